@@ -1,5 +1,5 @@
-// The game as players start it: `./play`. With the name of a scene it shows that scene alone, for developers, and
-// leaves the player's settings and progress as they are: `./play content/map/MapTrial`.
+// The game as players start it: `./play`. With the name of a scene it shows that scene alone, for developers,
+// and leaves the player's settings and progress as they are: `./play content/map/MapTrial`.
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "game/SceneAlone.h"

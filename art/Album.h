@@ -1,4 +1,5 @@
-// An album holds the pictures that a recipe paints. Each thing has its recipe beside it, in a file of its own:
+// An album holds the pictures that a recipe paints. Each thing has its recipe beside it, in a file of its
+// own:
 //
 //     // content/monster/walker/WalkerArt.cpp
 //     static const Recipe RECIPE([](Album& album) {

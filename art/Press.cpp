@@ -45,8 +45,8 @@ Bytes indexPicture(const Sheet& sheet) {
                 Pixel p = frame[size_t(y / scale * sheet.width + x / scale)];
                 if (!p.alpha) continue;
                 uint8_t* to = &rgba[size_t((top + y) * width + left + x) * 4];
-                // The summary of a run finds the colours of its frame by these values. The green has no
-                // meaning.
+                // An index colour: red tells the column in the world's palette, and blue the row. The green
+                // is ignored.
                 to[0] = uint8_t(p.column * 8), to[1] = uint8_t(6 + p.column * 35 / 6);
                 to[2] = uint8_t(p.row * 20), to[3] = p.alpha;
             }

@@ -128,7 +128,7 @@ void measureNeed() {
     }
     size_t nights = 0;
     for (auto& trip : played(trips))
-        if (trip.diary.purchases.empty()) // a find is an upgrade as well
+        if (trip.diary.purchases.empty()) // skips runs with a find, which is an upgrade too
             nights = std::max(nights, trip.diary.healthAfterWave.size() + 1);
     atMost("the night that fells a Kolv without upgrades", double(nights), "", 7);
 }

@@ -58,7 +58,8 @@ BENCH(net) {
     auto speak = [&] {
         for (Walker* walker : walkers) remote(walker, &Walker::take, program.steps, Bytes(12)).toAll();
     };
-    // The first calls carry names. The host must get them back to read the calls that come back later.
+    // The first calls contain the names of nodes, later ones only numbers. The host must get the first ones
+    // back, or it couldn't read the others when they come back.
     links.echo = true;
     speak();
     for (int i = 0; i < 60; ++i) program.frame(STEP);

@@ -1,4 +1,5 @@
-// Ability of nodes that a camera can follow: Tarrows and their substitutes. They must also be a Node2D.
+// Ability of nodes that a camera can follow: Tarrows, and the places of distant Kolvs that a player watches.
+// Such a node must also be a Node2D.
 #pragma once
 #include <string>
 

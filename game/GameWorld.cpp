@@ -77,7 +77,7 @@ bool GameWorldService::isSplitScreen() const {
     return Network->multiplayerMode == OFFLINE_SPLITSCREEN ||
            (Network->multiplayerMode != OFFLINE_SINGLEPLAYER && Options->enableSplitScreen);
 }
-// Some systems decide about crossplay themselves.
+// On some platforms the system's own settings decide about crossplay, not the game's options.
 bool GameWorldService::isCrossplayEnabled() const {
     if (BuildCustomization->hasFeature("system_crossplay_option"))
         return forceCloud || Platform->isCrossplayEnabled();

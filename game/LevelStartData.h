@@ -1,5 +1,5 @@
-// All data to build a level from. The hall sets the loadout, GameWorld::prepareLevelStart the archetype, and
-// the landing the mine.
+// All data to build a level from. The hall sets the loadout, `GameWorld->prepareLevelStart` the archetype,
+// and the landing the mine.
 #pragma once
 #include "game/loadout/Loadout.h"
 #include "game/mine/MapArchetype.h"

@@ -1,4 +1,4 @@
-// What game modes prepare a run with: on the host, before the mine is made. See GameMode::prepareRun.
+// Functions for GameMode::prepareRun, which changes a run on the host before its mine is made.
 #pragma once
 #include "game/mine/MapArchetype.h"
 

@@ -1,5 +1,5 @@
-// What a program knows about the things in the level, as lines of text. After some seconds of rest, all machines
-// of a party must know the same.
+// What a program knows about the things in the level, as lines of text. After some seconds of rest, all
+// machines of a party must know the same.
 #pragma once
 #include "content/gadgets/mineraltree/MineralTree.h"
 #include "content/gadgets/mineraltree/MineralTrees.h"

@@ -28,7 +28,8 @@ public:
 private:
     using Tiles = std::vector<Tile*>;
     using Ring = std::map<std::string, Tiles, std::less<>>; // tiles by biome
-    struct Announced { // counted by the host, whose own player may have switched critters off
+    // Only on the host, to count the critters: its own player may have switched them off.
+    struct Announced {
         size_t kind;
         double until;
         bool isHere;

@@ -7,7 +7,7 @@ class Drop;
 class DropEnterTrigger : public Area {
     NODE(DropEnterTrigger, Area)
 public:
-    // None if the drop has another type or is already on its way.
+    // The drop to which this area belongs. None if it has another type, or is already on its way to a taker.
     Drop* getDeliverableDrop(std::string_view type) const;
     bool canBeDelivered() const;
 };

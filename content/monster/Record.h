@@ -1,5 +1,5 @@
 // Writes or reads the fields of a packet, so that one list of fields serves both.
-//   void Walker::record(Record& r) { Super::record(r), r.flag(walking), r.real(progress); }
+//   void Driller::record(Record& r) { Super::record(r), r.choice(phase, Phase::DIE), r.real(damageSum); }
 #pragma once
 #include "engine/math/Curve.h"
 #include "engine/math/Random.h"

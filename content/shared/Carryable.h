@@ -3,9 +3,9 @@
 //
 //   Level->drops->networkPickup(carryable, playerId);    // if it agrees, every peer has its Tarrow take it:
 //
-//   void Tarrow1::attachCarryInternal(Carryable* carryable) {
+//   void Tarrow1::onAttached(Carryable* carryable) {     // each kind of Tarrow carries in its own way
 //       carryable->addPhysicsOverride({.creator = this, .linearDamp = 2, .angularDamp = 2});
-//       carryable->setCarriedBy(this);                   // freeCarry(this) also removes the override
+//   }                                                    // freeCarry(this) removes the override again
 #pragma once
 #include "content/shared/Carrier.h"
 #include "content/shared/CarryablePhysicsOverride.h"

@@ -44,7 +44,8 @@ public:
     void frame(double dt) override;
 
 protected:
-    // Handles the keys that only this kind of Tarrow has. `handled`: the event has already used something.
+    // Handles the keys that only this kind of Tarrow has. `handled`: the player has already used a thing with
+    // this event.
     virtual void tarrowButtonEvent(const InputEvent& /*event*/, bool /*handled*/) {}
     virtual void holdKeys(double /*dt*/) {} // called once a frame, except in a pause
     virtual void holdUse(double dt);

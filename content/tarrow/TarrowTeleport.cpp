@@ -23,7 +23,7 @@
 #include "systems/style/Style.h"
 
 namespace {
-const Colour TELEPORT_COLOUR = Colour::fromHex("#304c8c"); // the palette's colour, twice as bright
+const Colour TELEPORT_COLOUR = Colour::fromHex("#304c8c"); // an index colour; shown twice as bright
 constexpr double ARRIVES_BEFORE_GROWN = 0.55, FADES_BEFORE_GROWN = 0.4, FREE_BEFORE_GROWN = 0.1;
 
 bool comesAlong(const Carryable& carryable, bool allowSmall, bool allowLarge) {

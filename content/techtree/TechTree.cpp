@@ -198,7 +198,7 @@ void TechTree::scrollTo(const TechPanel* panel) {
     auto inBox = [&](const Control* control) {
         return box->globalTransform().toInner(control->shownArea().centre());
     };
-    // The track doesn't fit into the view, so the panel itself has to be centred.
+    // Centres the whole track if it fits into the view, else the panel itself.
     bool isTall = panel->track->size().y > box->size().y;
     Vec2 middle(inBox(panel).x, isTall ? inBox(panel).y : inBox(panel->track).y);
     Vec2 off = middle - box->size() / 2;

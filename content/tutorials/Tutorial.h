@@ -60,7 +60,7 @@ protected:
     Weak<InputProcessor> popupInput; // only for full-screen hints
 
 private:
-    // By the text's id: the labels before and after the picture of a key.
+    // The labels before and after the picture of a key, by the id of the text that they divide.
     std::map<std::string, std::pair<std::string, std::string>> splitTexts;
     void showSplitText(const std::string& textId);
     double lowerEdge() const; // lower edge of its area

@@ -127,7 +127,8 @@ void PlayerCanvas::callHome(bool mayCall) {
     if (!isCalled) eventLabel->end();
 }
 
-// A player who joins during a wave reads the same as the others. In versus a relic starts no last wave.
+// Announces the first and the last wave, once each, also to a player who joins during it. In versus a relic
+// starts no last wave.
 void PlayerCanvas::tellOfWave() {
     bool isHome = Data->ofOr(teamId, ".inventory.relic", 0).real() > 0 &&
                   !GameWorld->isUpgradeLimitAvailable(teamId + ".versus");
@@ -145,7 +146,7 @@ void PlayerCanvas::updateScaling() {
     fitArea();
 }
 
-// Covers the whole view. Its units are larger, as the canvas is scaled down.
+// Makes the interface cover the whole view. If the canvas is scaled down, it has to be larger by as much.
 void PlayerCanvas::fitArea() {
     setScale(Vec2::ONE * scaling);
     areaLimiter->setSize(View::of(this).logicalSize() / scaling);

@@ -51,7 +51,7 @@ public:
     void startTeleportAnimation(double time, Vec2 from, Vec2 to, double cameraAnimationDelay = 0);
     void abortTeleportAnimation(); // only before the flight has begun
 
-    void mainWindowSizeChanged(); // updates the sizes of both pictures
+    void mainWindowSizeChanged(); // updates the sizes of the world's and the interface's pictures
     // Each player has a bit. Nodes with only that bit are visible only in that player's view.
     static int calcTarrowLocalIdx(const Tarrow* tarrow);
     static int layerBitOf(const Tarrow* tarrow) {

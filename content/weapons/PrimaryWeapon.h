@@ -63,8 +63,8 @@ public:
     void onEnter() override { join(teamId + "-primaryweapon"); }
 };
 
-// A weapon that rides on the cupola path. If it is the second one of its station, it starts at the other end.
 class PathProbe;
+// A weapon that rides on the cupola path. If it is the second one of its station, it starts at the other end.
 struct PathRider {
     virtual ~PathRider() = default;
     bool inverse = false;

@@ -1,10 +1,10 @@
 // How a class registers its fields and operations, one line each:
-//   REGISTER(Tarrow1, c) {
-//       c.field("goalCameraZoom", &Tarrow1::goalCameraZoom)
-//        .field("position", &Node2D::position, &Node2D::setPosition)
-//        .choice("mode", &Tarrow1::mode, {"walk", "fly"})
-//        .remote("remoteBreakLine", &Tarrow1::remoteBreakLine, FromOwner)
-//        .operation("end_animation", &Tarrow1::endAnimation);
+//   REGISTER(Door, c) {
+//       c.field("width", &Door::width)
+//        .field("position", &Door::position, &Door::setPosition)
+//        .choice("material", &Door::material, {"wood", "iron"})
+//        .remote("open_to", &Door::openTo, FromOwner)
+//        .operation("close", &Door::close);
 //   }
 #pragma once
 #include "engine/core/ClassInfo.h"
@@ -172,7 +172,7 @@ public:
     }
     // Limits the arguments of the remote call registered just before, in their order. Arguments without a
     // limit here get `usualLimit`.
-    //   .remote("throwAt", &Tarrow::throwAt, FromOwner).accepts(sendersPlayer, within(200))
+    //   .remote("open_to", &Door::openTo, FromOwner).accepts(sendersPlayer, within(200))
     template <class... L> ClassRecord& accepts(const L&... limits) {
         info.operations.back().limits = {limits...};
         return *this;

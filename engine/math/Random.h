@@ -7,8 +7,8 @@
 #include <iterator>
 #include <type_traits>
 
-// Changes all random numbers and noise when tests run with the environment variable DICE; 0 without it. A seed that has
-// been combined with it (`42 ^ otherDice()`) gives the same numbers all the same.
+// Changes all random numbers and noise when tests run with the environment variable DICE; 0 without it. A
+// seed that has been combined with it (`42 ^ otherDice()`) gives the same numbers all the same.
 uint64_t otherDice();
 
 class Random {

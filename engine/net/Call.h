@@ -1,15 +1,15 @@
 // A remote call: an operation of a node with its arguments. It runs here, or on another peer on the node with
 // the same path.
 //
-//   remote(this, &Drops::remoteTake, dropId).toHost();            // runs here if this is the host
-//   remote(this, &Walker::die, cause).hereAndAll();               // here first, then everywhere
-//   remote(map, &Map::crack, cell).to(Network->peersIn(LEVEL_STAGE_SYNC));
+//   remote(this, &Drops::requestPickup, uid, player).toHost();    // runs here if this is the host
+//   remote(this, &Drops::dropFromAll, uid).hereAndAll();          // here first, then everywhere
+//   remote(map, &Map::setTileHealth, cell, health).to(Network->peersIn(LEVEL_STAGE_SYNC));
 //
-// The class record says which operations may come from outside, from whom, and how they travel:
+// The class record says which operations may come from outside, from whom, and how they travel. `Unreliable`
+// calls may be late or lost.
 //
-//   c.remote("remoteTake", &Drops::remoteTake, FromMember)
-//    .remote("die", &Walker::die, FromHost)
-//    .remote("remoteMove", &Walker::remoteMove, FromOwner | Unreliable).accepts(within(500));
+//   c.remote("request_pickup", &Drops::requestPickup, FromMember).accepts(usualLimit, sendersPlayer)
+//    .remote("drop_from_all", &Drops::dropFromAll, FromHost);
 //
 // Net checks all of that before the operation runs, see Limits.h.
 //

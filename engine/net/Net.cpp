@@ -12,10 +12,11 @@
 enum class News : uint8_t { Name, Welcome, Came, Left };
 
 namespace {
-constexpr uint32_t MOST_NAMES = 1 << 15; // further names, and longer ones, are always sent in full
+// Only so many names get a number, and none that is longer. All others are sent in full with each call.
+constexpr uint32_t MOST_NAMES = 1 << 15;
 constexpr size_t LONGEST_NAME_BYTES = 400;
 constexpr size_t LARGEST_CALL_BYTES = LARGEST_PACKET_BYTES - 2 * LONGEST_NAME_BYTES;
-constexpr int64_t NAME_KNOWN_AFTER_MICROSECONDS = 500'000; // the peer must have got the name by then
+constexpr int64_t NAME_KNOWN_AFTER_MICROSECONDS = 500'000; // until then, unreliable calls repeat the name
 constexpr int64_t LAST_CALLS_MICROSECONDS = 5'000'000; // the last calls with a name's number arrive by then
 constexpr size_t NAMES_ALWAYS_KEPT = 1000;
 constexpr int64_t LAST_PACKETS_MICROSECONDS = 3'000'000; // time to send the last packets of a session

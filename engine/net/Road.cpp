@@ -73,7 +73,7 @@ private:
         End* other = nullptr;
         int64_t latest = 0;          // arrival of the last reliable packet: later ones may not overtake it
         uint64_t signs = UINT64_MAX; // the other program's frame count when last seen
-        int64_t lastSign = 0;        // microseconds; when that count last changed
+        int64_t lastSign = 0;        // microseconds; when `signs` last changed
     };
 
     bool isAlive(Way& way) const {

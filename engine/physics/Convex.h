@@ -1,5 +1,6 @@
 // A convex shape with up to eight corners, rounded by a radius: all collision tests use it. A ball is one
-// corner with a radius, a capsule two. box2d has such shapes, too, but doesn't tell how deep two of them overlap.
+// corner with a radius, a capsule two. box2d has such shapes, too, but doesn't tell how deep two of them
+// overlap.
 #pragma once
 #include "engine/math/Transform.h"
 

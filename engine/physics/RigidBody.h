@@ -1,6 +1,6 @@
 // A body that the physics moves: it falls, bounces, tumbles and comes to rest.
 //   drop->impulse({0, -60});                  up, at 60 pixels a second for a mass of 1
-//   drop->touched.connect(this, &Drop::onBump); drop->setReportsTouches(true);
+//   drop->touched.connect(this, &Drop::bump); drop->setReportsTouches(true);
 #pragma once
 #include "engine/physics/Body.h"
 #include <vector>

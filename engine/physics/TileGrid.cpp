@@ -10,7 +10,7 @@ namespace {
 constexpr int SPARE_CELLS = 16;         // cells added on each side when the grid grows
 constexpr int FARTHEST_CELL = 100'000;  // cells from the origin; tiles beyond are refused as mistakes
 constexpr int64_t MOST_CELLS = 1 << 24; // cells; larger grids are refused
-// Clockwise from the top. Neighbours with an even index share a side with the cell.
+// The neighbours of a cell, clockwise from the top. Those with an even index share a side with it.
 constexpr Vec2i NEIGHBOURS[8] = {{0, -1}, {1, -1}, {1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}};
 constexpr uint16_t WALLS_BUILT = 1 << 8; // the eight bits below stand for the neighbours
 } // namespace

@@ -2,7 +2,7 @@
 // each frame in order, even those that a slow computer never draws.
 //   Sprite2D: { class: AnimatedSprite, frames: content/monster/walker/walker, animation: walk }
 //
-//   sprite->frameShown.connect(this, &Walker::onFrame); // void onFrame(int frame)
+//   sprite->frameShown.connect(this, &Drillbot::showFrame); // void showFrame(int frame)
 //   sprite->play("attack");
 #pragma once
 #include "engine/render/AnySprite.h"

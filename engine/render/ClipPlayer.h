@@ -1,5 +1,5 @@
-// Plays a film whose frames are in one sheet, for tutorials and the title.
-//   Video: { class: ClipPlayer, film: gui/tutorials/drill, autoplay: true }
+// Plays a film whose frames are in one sheet. The game's own films are scenes: see content/tutorials/Film.h.
+//   Video: { class: ClipPlayer, film: content/monster/walker/walker, autoplay: true }
 #pragma once
 #include "engine/render/AnySprite.h"
 #include "engine/render/Sheet.h"

@@ -228,8 +228,8 @@ void Gpu::draw(const DrawList& list, std::span<const DrawList::Batch> batches, c
     }
 }
 
-// Draws into a picture that has one pixel for each pixel of the world, and shows that enlarged: the shaders of
-// rock are expensive. Does nothing and returns false if the view itself has fewer pixels.
+// Draws into a picture that has one pixel for each pixel of the world, and shows that enlarged: the shaders
+// of rock are expensive. Does nothing and returns false if the view itself has fewer pixels.
 bool Gpu::drawCoarse(const DrawList& list, std::span<const DrawList::Batch> batches,
                      const Transform& toPixels) {
     const Texture& view = *target;

@@ -132,7 +132,7 @@ private:
             return;
         }
         double outer = turn > 0 ? 1 : -1; // 1: the line turns right, so the left edge is outside
-        // Distance of the outer corner, in half widths.
+        // How far the outer corner of a sharp joint lies from the line's point, in half widths of the line.
         double reach = std::sqrt(2 / std::max(1 + straight, 1e-6));
         Vec2 corner = (sideIn + sideOut).normalized() * (reach * half);
 

@@ -21,7 +21,7 @@ public:
     bool oneShot = false;
     double explosiveness = 0; // 0: spread evenly over the lifetime; 1: all at once
     double preprocess = 0;    // seconds that it runs ahead when it starts
-    double speed = 1;         // factor for their time
+    double speed = 1;         // 2: everything happens twice as fast
     bool movesAlong = false;  // true: they follow the emitter; false: they stay in the world
 
     // True from the start unless the scene says otherwise. A single burst counts as emitting until its last
@@ -65,7 +65,7 @@ private:
     double cycle = 0;      // seconds since the present round of emission began
     int born = 0;          // particles emitted in this round
     Transform before, now; // the emitter's place at the start and end of this frame
-    Vec2 drift;            // way from the present to the last place, in pixels a second
+    Vec2 drift;            // the emitter's velocity in this frame, reversed; pixels a second
     std::vector<Canvas::Corner> mesh;
     Rect covered;
 };

@@ -1,5 +1,5 @@
-// The pixels of a texture, for code that reads them. `Texture::image` is empty for pictures from files: these are only
-// read when they are first drawn, and then lie on the graphics card alone.
+// The pixels of a texture, for code that reads them. `Texture::image` is empty for pictures from files: these
+// are only read when they are first drawn, and then lie on the graphics card alone.
 #pragma once
 #include "engine/render/Texture.h"
 

@@ -15,7 +15,7 @@ public:
     // The texture starts at the node's position and repeats. With `pins`, each point shows the given place of
     // the texture instead.
     Shared<Texture> texture;
-    std::vector<Vec2> pins; // pixels of the texture
+    std::vector<Vec2> pins; // one for each point, in pixels of the texture
 
     std::optional<Rect> extent() const override { return bounds; }
     void draw(Canvas& canvas) const override;

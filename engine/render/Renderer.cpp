@@ -23,8 +23,8 @@ public:
     }
 
 private:
-    // Asks for a node's memory some visits before it is needed. Waiting for it takes most of a walk's time, as the
-    // thousands of nodes were last used a frame ago.
+    // Asks for a node's memory some visits before it is needed. Waiting for it takes most of a walk's time,
+    // as the thousands of nodes were last used a frame ago.
     static void fetchAhead(const std::vector<Node*>& children, size_t now) {
         constexpr size_t VISITS_AHEAD = 6, LINE_BYTES = 64, LINES = 7;
         if (now + VISITS_AHEAD >= children.size()) return;
@@ -101,7 +101,8 @@ double millisecondsSince(std::chrono::steady_clock::time_point start) {
 }
 } // namespace
 
-// Draws a frame: records all nodes, lets each view pick those that it shows, and sends them to the card.
+// Draws a frame: records all nodes, lets each view pick those that it shows, and has the graphics card draw
+// them.
 struct Renderer::Picture {
     struct Sheet { // a world or layer as seen by one view
         DrawList* list;

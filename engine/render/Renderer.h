@@ -18,7 +18,7 @@ public:
 
     struct Figures {
         int drawCalls = 0, views = 0;
-        double preparing = 0, drawing = 0; // milliseconds: collecting, and sending to the card
+        double preparing = 0, drawing = 0; // milliseconds: recording, then sending to the graphics card
     };
     const Figures& figures() const { return last; } // figures of the last frame
 

@@ -40,7 +40,7 @@ private:
     std::string from;
     bool smooth = false, still = false; // smooth: filters linearly; still: from a file, never changes
     Weak<View> shows;                   // the view whose picture it is
-    mutable Recti stale;                // the part that the card doesn't have yet
+    mutable Recti stale;                // the part that the graphics card doesn't have yet
     mutable std::shared_ptr<Uploaded> uploaded;
     mutable std::shared_ptr<const AtlasSeat> seat; // its place in an atlas
 };

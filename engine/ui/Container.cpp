@@ -10,10 +10,14 @@ void Container::setPadding(const Sides& padding) {
 }
 
 std::vector<Control*> Container::shownChildren() const {
+    if (!std::exchange(hasListedControls, true)) {
+        controls.clear();
+        for (auto& node : children())
+            if (auto child = as<Control>(node.get())) controls.push_back(child);
+    }
     std::vector<Control*> shown;
-    for (auto& node : children())
-        if (auto child = as<Control>(node.get()); child && child->isVisible() && !child->standsAlone())
-            shown.push_back(child);
+    std::ranges::copy_if(controls, std::back_inserter(shown),
+                         [](Control* child) { return child->isVisible() && !child->standsAlone(); });
     return shown;
 }
 

@@ -30,7 +30,10 @@ protected:
     static void shareOut(std::vector<Part>& parts, double length, double gap);
 
     Vec2 contentSize(double width) const final;
-    void onChildrenChanged() override { contentChanged(); }
+    void onChildrenChanged() override {
+        hasListedControls = false;
+        contentChanged();
+    }
 
 private:
     friend class Control;
@@ -42,6 +45,9 @@ private:
 
     Sides inner;
     bool hasPadding = false;
+    // The children that are controls. Casting each child anew would take half the time of a layout.
+    mutable std::vector<Control*> controls;
+    mutable bool hasListedControls = false;
 };
 
 // Centres its children.

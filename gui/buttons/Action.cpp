@@ -193,7 +193,7 @@ void Action::showKeyBeside() {
     clone->mode = mode, clone->forceMode = true;
     clone->setVisible(isVisible());
     parent()->addAfter(this, clone.get());
-    // The copy always shows a key.
+    // The copy always shows a key. If devices or keys change, this action makes a new copy.
     for (auto group : {"gamepadListeners", "keybindingListeners"}) clone->quit(group);
     Style->init(clone);
 }

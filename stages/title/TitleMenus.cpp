@@ -125,7 +125,7 @@ void TitleStage::playTogether() {
     Audio->sound("gui_title_newgame_splitscreen");
     if (!startLoadout()) return;
     Network->setMultiplayerMode(OFFLINE_SPLITSCREEN);
-    Options->setUseGamepad(false); // accepts presses of all pads from now on
+    Options->setUseGamepad(false); // in split screen, this accepts presses of all pads
     auto pads = input().pads();
     auto inHand =
         std::ranges::find_if(pads, [](int pad) { return input().justPressed("ui_accept", pad + 1); });

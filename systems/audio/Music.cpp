@@ -35,8 +35,8 @@ std::string AudioService::getMusicTarrowId() const {
                                                  : Program::current->random.pick(fixed);
 }
 
-// If the player has chosen several soundtracks, the one that is playing goes on. Only a new start picks one
-// at random.
+// If the player has chosen several soundtracks and one of them is playing, it goes on. Otherwise one of them
+// is picked at random.
 std::string AudioService::titleIntro() const {
     if (GameWorld->isChristmas) return "m_intro_christmas";
     if (!Options->adaptiveOst)

@@ -62,7 +62,7 @@ protected:
 
 private:
     using Take = std::function<void(const Value& now, const Value& before)>;
-    // The bytes of a member function, to find it again.
+    // The bytes of a pointer to a member function, so that pointers of different types can be compared.
     using Method = std::array<unsigned char, 2 * sizeof(void*)>;
     struct Entry {
         Weak<Node> node;

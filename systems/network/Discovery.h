@@ -55,7 +55,7 @@ private:
 
     bool allowLocalSearch = true;
     std::unique_ptr<Datagrams> discoveryServer, discoveryClient;
-    // Seconds until the next search, and until the next warning in the log.
+    // Seconds until the next search in the local network, the next one for lobbies, and the next warning.
     double enetDiscoveryTime = 0, lobbyDiscoveryTime = 0, quiet = 0;
 };
 

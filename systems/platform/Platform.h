@@ -62,8 +62,8 @@ public:
     void downloadLegacyLeaderboardEntries(int start, int end, int kind = 0, int64_t board = 0) const {
         facade->downloadLegacyLeaderboardEntries(start, end, kind, board);
     }
-    Signal<std::string, int64_t> legacyLeaderboardFound; // name and number; 0: there is none
-    Signal<int64_t, List> legacyLeaderboardLoaded;       // number and rows
+    Signal<std::string, int64_t> legacyLeaderboardFound; // the board's name and number; 0: there is none
+    Signal<int64_t, List> legacyLeaderboardLoaded;       // the board's number, and its rows
 
     // ---- online services and lobbies ----
     void loginToCloud() const { facade->loginToCloud(); }

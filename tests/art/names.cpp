@@ -27,7 +27,7 @@ void eachMatch(const std::string& text, const char* pattern, const auto& tell) {
 }
 } // namespace
 
-TEST_CASE("every animation that code plays is painted, or told by a scene") {
+TEST_CASE("every animation that the code plays is painted, or defined in a scene") {
     std::set<std::string> known;
     eachFile("build/check/art", ".json", [&](auto& file) {
         eachMatch(textOf(file), "\"([A-Za-z0-9_]+)\": \\{\\s*\"first\"",

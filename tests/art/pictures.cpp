@@ -69,7 +69,7 @@ Seen look(const Colours& palette, painter::Material material) {
 }
 } // namespace
 
-TEST_CASE("every palette is whole, and what matters stands out in it") {
+TEST_CASE("every palette is complete, and ore, monsters and players stand out in it") {
     // The order in which the game asks for red, green, blue and yellow under each palette.
     const std::pair<std::string, int> MAPS[] = {
         {"1_1", 1234}, {"1_2", 1234}, {"1_3", 1234}, {"2_1", 2134}, {"2_2", 2314}, {"2_3", 3214},
@@ -105,7 +105,7 @@ TEST_CASE("every palette is whole, and what matters stands out in it") {
     }
 }
 
-TEST_CASE("a second copy gets the same pictures, and a lost one comes back") {
+TEST_CASE("a second painting gives the same pictures, and restores a lost one") {
     fs::path copy = fs::temp_directory_path() / ("kolv-art-" + std::to_string(getpid()));
     auto paint = [&] {
         std::string command =

@@ -35,7 +35,7 @@ public:
 REGISTER(Vane, c) {}
 } // namespace
 
-TEST_CASE("an index colour names a cell; an empty cell keeps what it showed before") {
+TEST_CASE("an index colour shows its cell of the palette, and an empty cell keeps its last colour") {
     Game game;
     makeServices(game);
     Style->setPaletteToImg(paletteOf({{{5, 3}, RED}, {{4, 4}, TEAL}}));
@@ -54,7 +54,7 @@ TEST_CASE("an index colour names a cell; an empty cell keeps what it showed befo
     CHECK(Style->palette == shown);
 }
 
-TEST_CASE("a change of the palette recolours all there is at once, each from its first colour") {
+TEST_CASE("a new palette recolours everything at once, always from its original colour") {
     Game game;
     makeServices(game);
     auto scene = make<Node2D>();

@@ -10,7 +10,7 @@ REGISTER(Gun, c) {}
 REGISTER(Prey, c) {}
 REGISTER(Straw, c) {}
 
-TEST_CASE("a grenade comes down where the arc says, however it is thrown") {
+TEST_CASE("a grenade lands where its arc ends, at any angle and charge") {
     Range range;
     range.raise();
     auto marker = range.turret->child<Node2D>("ShotPredictionPath/MortarTargetGroup");
@@ -33,7 +33,7 @@ TEST_CASE("a grenade comes down where the arc says, however it is thrown") {
         }
 }
 
-TEST_CASE("the longer the trigger is held, the faster the grenade: up to a second more than a tap") {
+TEST_CASE("a grenade flies faster the longer its trigger is held, up to about a second") {
     struct {
         int steps;
         double speed;
@@ -53,7 +53,7 @@ TEST_CASE("the longer the trigger is held, the faster the grenade: up to a secon
     }
 }
 
-TEST_CASE("whom a grenade touches feels more than those around, and those far off nothing") {
+TEST_CASE("a grenade hurts the monster that it hits most, those beside it less, and distant ones never") {
     Range range;
     Base::set(".artillery.grenadedamage", 40), Base::set(".artillery.directhitdamage", 3);
     range.raise();
@@ -72,7 +72,7 @@ TEST_CASE("whom a grenade touches feels more than those around, and those far of
     CHECK(shots<Grenade>().empty());
 }
 
-TEST_CASE("a volley sends its grenades one after the other, the first the loudest") {
+TEST_CASE("a volley fires its grenades one after the other, the first the loudest") {
     Range range;
     Base::set(".artillery.grenades", 3), Base::set(".artillery.timebetweengrenades", 0.1);
     range.raise();
@@ -92,7 +92,7 @@ TEST_CASE("a volley sends its grenades one after the other, the first the loudes
     CHECK(range.turret->mortarCooldown > 0.75 * Data->real("team1.artillery.grenadereloadspeed"));
 }
 
-TEST_CASE("two guns take turns at their pace, and each bullet does its damage") {
+TEST_CASE("two machine guns fire in turn, and each bullet does its damage") {
     Range range;
     Base::set(".artillery.machinegunbarrels", 2), Base::set(".artillery.machinegunreloadspeed", 0.1);
     Base::set(".artillery.machinegundamage", 5);
@@ -127,7 +127,7 @@ TEST_CASE("a homing rocket's blast hurts all that are in it, a moment later") {
     CHECK(beside->hurt == 4);
 }
 
-TEST_CASE("the joint gains speed step by step, stops at its limit and never points down") {
+TEST_CASE("the turret gains and loses speed step by step, and stops at its limit") {
     Range range;
     Data->apply("team1.artillery.maxrotation", 25);
     range.raise();
@@ -141,7 +141,7 @@ TEST_CASE("the joint gains speed step by step, stops at its limit and never poin
     CHECK(range.turret->joint->rotation() == doctest::Approx(-PI * 25 * DEGREE));
 }
 
-TEST_CASE("by keys and by stick one hears the turret turn, and it comes back to where it pointed") {
+TEST_CASE("a turning turret is heard, and points the same way when it is used again") {
     for (bool stick : {false, true}) {
         CAPTURE(stick);
         Range range;
@@ -160,7 +160,7 @@ TEST_CASE("by keys and by stick one hears the turret turn, and it comes back to 
     }
 }
 
-TEST_CASE("whoever stops with the trigger held still fires; then all rests") {
+TEST_CASE("a player who leaves the turret with the trigger held still fires a grenade, and the guns stop") {
     Range range;
     range.raise();
     range.aim(0.5);
@@ -177,7 +177,7 @@ TEST_CASE("whoever stops with the trigger held still fires; then all rests") {
     CHECK(range.turret->joint->rotation() > 0.5);
 }
 
-TEST_CASE("nothing is fired out of a ruin") {
+TEST_CASE("a destroyed Kolv fires nothing") {
     Range range;
     range.raise();
     for (int step = 0; step < 30; ++step) range.input(1), range.steps(1);
@@ -187,7 +187,7 @@ TEST_CASE("nothing is fired out of a ruin") {
     CHECK(shots<Grenade>().empty());
 }
 
-TEST_CASE("a stun shot sends out a ring that hurts nobody; one with damage hits each monster once") {
+TEST_CASE("a stun shot's ring hurts no monster, and a ring with damage hits each monster once") {
     Range range;
     Base::set(".artillery.shotstun", true);
     range.raise();
@@ -208,7 +208,7 @@ TEST_CASE("a stun shot sends out a ring that hurts nobody; one with damage hits 
     CHECK(far->hits == 0);
 }
 
-TEST_CASE("a homing rocket turns to whoever flies beside its way; a bullet flies on") {
+TEST_CASE("a homing rocket turns to a monster beside its way, and a bullet flies straight on") {
     for (bool homing : {false, true})
         for (float aside : {-90.f, 60.f}) {
             CAPTURE(homing);
@@ -222,7 +222,7 @@ TEST_CASE("a homing rocket turns to whoever flies beside its way; a bullet flies
         }
 }
 
-TEST_CASE("the bang of the mortar reaches whoever beats at the hull, with the smallest grenade as well") {
+TEST_CASE("the mortar's blast stuns monsters at the hull, also with the smallest grenade") {
     Range range;
     Base::set(".artillery.shotstun", true);
     range.raise();
@@ -232,7 +232,7 @@ TEST_CASE("the bang of the mortar reaches whoever beats at the hull, with the sm
     CHECK(walker->stunLevel() < 0.2);
 }
 
-TEST_CASE("a sight that comes in the middle of a fight shows at once, and only while it lasts") {
+TEST_CASE("an aiming line that is bought during a fight appears at once, and goes when the fight ends") {
     Range range;
     range.raise();
     auto sight = range.turret->descendant<Node2D>("GunAimLine");
@@ -246,7 +246,7 @@ TEST_CASE("a sight that comes in the middle of a fight shows at once, and only w
     CHECK(!sight->isVisible());
 }
 
-TEST_CASE("without gravity the arc ends all the same") {
+TEST_CASE("the grenade's arc also ends without gravity, and shows no target") {
     Range range;
     Base::set(".artillery.grenadegravity", 0);
     range.raise();

@@ -25,7 +25,7 @@ struct Shooting : Crew {
 };
 } // namespace
 
-TEST_CASE("a client's turret looks alike on the host, and its hits count once") {
+TEST_CASE("a client's turret looks the same on the host, and its hits count once") {
     Shooting crew({60, -300}, 80);
     auto& prey = crew.prey;
     crew[1].press("ui_right");
@@ -58,7 +58,7 @@ TEST_CASE("over a bad line a client's hits count once each, too") {
     CHECK(crew.prey[0]->hurt == doctest::Approx(crew.prey[1]->hurt));
 }
 
-TEST_CASE("what lands after the end of a client's battle counts at once") {
+TEST_CASE("a client's grenade still counts if it lands after the client has left the turret") {
     Shooting crew({0, 3000}, 400); // out of the grenade's way at first
     crew[1].press("kolv3_fire");
     crew.steps(6);
@@ -71,7 +71,7 @@ TEST_CASE("what lands after the end of a client's battle counts at once") {
     CHECK(crew.prey[0]->hits == crew.prey[1]->hits);
 }
 
-TEST_CASE("who joins late sees the turret up, with the same number") {
+TEST_CASE("a player who joins late sees the turret raised, with the same id") {
     Crew crew(0, "kolv3");
     crew.sitDown(0);
     crew.tap(0, "kolv_battle");
@@ -96,7 +96,7 @@ TEST_CASE("who joins late sees the turret up, with the same number") {
     CHECK(newcomer.seated(1) == "player1");
 }
 
-TEST_CASE("a state of the wrong size changes nothing") {
+TEST_CASE("a turret ignores a state of the wrong size") {
     Range range;
     range.raise();
     CHECK(range.turret->getDeltaData().size() == 24);

@@ -83,7 +83,7 @@ TEST_CASE("volumes add up along the buses, pitch is true, filters cut") {
     CHECK(loudness(studio.listen(0.2)) < -90);
 }
 
-TEST_CASE("an echo comes after its time, and ever softer; switched off, no new ones") {
+TEST_CASE("echoes come after the set delay, each softer than the last, and none once they are switched off") {
     Studio studio;
     auto& echo = mixer().effect("Sounds", 1);
     auto heard = [&](bool on) {
@@ -127,7 +127,7 @@ TEST_CASE("nothing clicks: a loop's seam, a volume that jumps each frame, a stop
     CHECK(pitch(heard) == doctest::Approx(200).epsilon(0.01));
 }
 
-TEST_CASE("music keeps its sample: a loop follows its intro without a gap, a second track joins in step") {
+TEST_CASE("music loops after its intro without a gap, and a second track joins in step") {
     Studio studio;
     // Intro and loop together are one sine without a seam. They are long enough to count as music.
     auto intro = studio.player("intro", tone(100, 15.5, 0.4), false);
@@ -149,7 +149,7 @@ TEST_CASE("music keeps its sample: a loop follows its intro without a gap, a sec
           doctest::Approx(decibels(0.8)).epsilon(0.001));
 }
 
-TEST_CASE("a device hears the same") {
+TEST_CASE("the sound device gets the mixed sound, as loud and as high as it should be") {
     auto file = std::filesystem::temp_directory_path() / ("kolv-heard-" + std::to_string(getpid()));
     const char* usual = getenv("SDL_AUDIODRIVER");
     setenv("SDL_AUDIODRIVER", "disk", 1);
@@ -183,7 +183,7 @@ TEST_CASE("a device hears the same") {
     CHECK(pitch(second) == doctest::Approx(500).epsilon(0.01));
 }
 
-TEST_CASE("made sounds are as long as their table says, and play to their end") {
+TEST_CASE("a generated sound is as long as its table says, and plays to its end") {
     Studio studio;
     auto player = studio.root()->add(make<SoundPlayer>());
     player->setStream("gui_select");

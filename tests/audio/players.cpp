@@ -19,7 +19,7 @@ struct Stage : Game {
 };
 } // namespace
 
-TEST_CASE("finished comes when a sound has run out, on time at any pitch, and only then") {
+TEST_CASE("a sound reports its end on time, at any pitch, and only if it has played to its end") {
     struct Case {
         const char* sound;
         double pitch, from;
@@ -50,7 +50,7 @@ TEST_CASE("finished comes when a sound has run out, on time at any pitch, and on
     }
 }
 
-TEST_CASE("two that start together are at one place a minute later, and one that joins them there") {
+TEST_CASE("sounds that start together are still in step a minute later, and another can join them") {
     Stage stage;
     auto a = stage.player("hum"), b = stage.player("hum"), c = stage.player("hum");
     stage.steps(7);
@@ -80,7 +80,7 @@ TEST_CASE("a sound moved to another parent plays on; outside the tree it stands 
     CHECK(player->position() == doctest::Approx(0.4));
 }
 
-TEST_CASE("an end may free its player, and what is played from it begins where the end was") {
+TEST_CASE("a sound that ends may free its sound player, or start another sound without a gap") {
     Stage stage;
     auto intro = stage.player("ping"), mortal = stage.player("ping");
     intro->finished.connect(intro, [&] {
@@ -96,7 +96,7 @@ TEST_CASE("an end may free its player, and what is played from it begins where t
     CHECK(stage.nodes.outside().empty());
 }
 
-TEST_CASE("buses are reached by name or number; one that is missing takes no harm") {
+TEST_CASE("audio buses are found by name or number, and a missing bus does no harm") {
     Stage stage;
     CHECK(mixer().busNumber("Master") == 0);
     CHECK(mixer().busNumber("Ambience") == 1);

@@ -1,7 +1,7 @@
 #include "systems/network/Base85.h"
 #include "tests/Game.h"
 
-TEST_CASE("bytes as text and back") {
+TEST_CASE("bytes become Base85 text and come back, and invalid text is reported") {
     Game game;
     struct Case {
         Bytes bytes;

@@ -5,7 +5,7 @@
 #include <doctest/doctest.h>
 #include <functional>
 
-TEST_CASE("every field reads back as it was written") {
+TEST_CASE("every field of a packet reads back as it was written") {
     PackedByteStream out;
     out.encodeBool(true);
     out.encodeVector({1.5, -2});
@@ -49,7 +49,7 @@ TEST_CASE("every field reads back as it was written") {
     CHECK_FALSE(in.hasEncodedVar());
 }
 
-TEST_CASE("a reserved head keeps its length, and records follow it") {
+TEST_CASE("a packet's reserved header keeps its length, and records follow it") {
     PackedByteStream out;
     out.resize(10);
     out.encodeU16(1);
@@ -67,7 +67,7 @@ TEST_CASE("a reserved head keeps its length, and records follow it") {
     CHECK(record.ok());
 }
 
-TEST_CASE("reading past the end gives 0, moves on and is remembered") {
+TEST_CASE("reading past the end of a packet gives 0, and marks the packet as broken") {
     auto in = PackedByteStream::fromBytes({1, 2, 3});
     CHECK(in.decodeU8() == 1);
     CHECK(in.ok());
@@ -89,7 +89,7 @@ TEST_CASE("reading past the end gives 0, moves on and is remembered") {
     CHECK_FALSE(broken.ok());
 }
 
-TEST_CASE("bits run on across bytes, and byte fields begin at a whole one") {
+TEST_CASE("packed bits run on across bytes, and byte fields begin with the next whole byte") {
     BitPackedByteStream out;
     out.packBits(5, 3);
     out.packBits(3, 2);
@@ -126,7 +126,7 @@ TEST_CASE("bits run on across bytes, and byte fields begin at a whole one") {
     CHECK(over.data == Bytes{0x80, 0x1f});
 }
 
-TEST_CASE("reals in a few bits are clamped and rounded") {
+TEST_CASE("real numbers that are packed into a few bits are clamped and rounded") {
     struct Case {
         int64_t stored;
         double read;
@@ -172,7 +172,7 @@ TEST_CASE("reals in a few bits are clamped and rounded") {
     }
 }
 
-TEST_CASE("100,000 damaged packets: every reading loop ends, and takes no more than what came") {
+TEST_CASE("reading a damaged packet always ends, and gives no more than the packet contains") {
     BitPackedByteStream whole;
     for (int i = 0; i < 8; ++i) {
         whole.encodeVar(List{"player1", i, Dict{{"x", 1.5}}});

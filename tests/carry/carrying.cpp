@@ -37,7 +37,7 @@ struct Alone : Diggers {
 };
 } // namespace
 
-TEST_CASE("the last player's Tarrow that took a carryable is remembered, and hands that on") {
+TEST_CASE("a drop remembers the player who carries it, or the next one if that player lets go") {
     Alone game;
     Drop* drop = game.spawn("iron");
     Tarrow *one = Diggers::tarrow(0), *two = game.join("player2");
@@ -55,7 +55,7 @@ TEST_CASE("the last player's Tarrow that took a carryable is remembered, and han
     CHECK(drop->lastCarriedPlayerId == "player2");
 }
 
-TEST_CASE("who would take a carryable is counted by its calls; on its own way nobody can") {
+TEST_CASE("a drop stays in focus until every focus call is undone, or until it flies home by itself") {
     Alone game;
     Drop* drop = game.spawn("iron");
     drop->focusCarry(Diggers::tarrow(0));
@@ -66,7 +66,7 @@ TEST_CASE("who would take a carryable is counted by its calls; on its own way no
     CHECK(!drop->focussed);
 }
 
-TEST_CASE("each layer of physics goes with who made it, and what lay below comes back") {
+TEST_CASE("a physics override of a drop ends with its creator, and the one below it applies again") {
     Alone game;
     Drop* drop = game.spawn("iron");
     double own = drop->linearDamping;
@@ -85,7 +85,7 @@ TEST_CASE("each layer of physics goes with who made it, and what lay below comes
     CHECK(drop->linearDamping == own);
 }
 
-TEST_CASE("a pause holds what lies loose and lets it go on as it was") {
+TEST_CASE("a pause halts loose drops, and they fall on at the same speed afterwards") {
     Alone game;
     Drop* drop = game.spawn("iron", {0, -200});
     game.steps(20);
@@ -101,7 +101,7 @@ TEST_CASE("a pause holds what lies loose and lets it go on as it was") {
     CHECK(drop->position() != at);
 }
 
-TEST_CASE("a caught drop floats to its target and is booked once, a little after it got there") {
+TEST_CASE("a delivered drop floats to its target and is added to the stock once, when it has arrived") {
     Alone game;
     Drop* drop = game.spawn("sand");
     auto target = tree().root()->add(make<Target>());
@@ -132,7 +132,7 @@ TEST_CASE("a caught drop floats to its target and is booked once, a little after
     CHECK(Alone::count("team1.inventory.sand") == 1);
 }
 
-TEST_CASE("a save books what is still shrinking, and it is not booked again") {
+TEST_CASE("a save credits a shrinking drop to the stock, and the drop isn't credited again") {
     Alone game;
     Drop* drop = game.spawn("iron", {100, -100});
     drop->shrink("team2");
@@ -145,7 +145,7 @@ TEST_CASE("a save books what is still shrinking, and it is not booked again") {
     CHECK(Alone::count("team2.inventory.iron") == 1);
 }
 
-TEST_CASE("a restored drop comes back under its number, to its player, and is not counted again") {
+TEST_CASE("a drop from a save keeps its id and its carrier, and isn't counted again") {
     Alone game;
     Drop* drop = game.spawn("water");
     Diggers::tarrow(0)->attachCarry(drop);
@@ -165,8 +165,7 @@ TEST_CASE("a restored drop comes back under its number, to its player, and is no
     CHECK(!restored->isCarried());
 }
 
-TEST_CASE(
-    "a pull fades five times slower for drops, is parked while its carrier has them, and leaves no trace") {
+TEST_CASE("a pull on a drop fades in five seconds, waits while the drop is carried, and leaves no trace") {
     Alone game;
     Drop* drop = game.spawn("iron", {0, -300});
     double damping = drop->angularDamping;
@@ -251,7 +250,7 @@ public:
 REGISTER(Rooted, c) {}
 } // namespace
 
-TEST_CASE("each kind of Tarrow takes the nearest of what it cares for, within its own reach") {
+TEST_CASE("a Tarrow picks up the nearest thing that its kind wants, within its own reach") {
     Alone game;
     auto tarrow = tree().root()->add(make<Picky>());
     tarrow->playerId = "player3", tarrow->teamId = "team1";
@@ -267,7 +266,7 @@ TEST_CASE("each kind of Tarrow takes the nearest of what it cares for, within it
     CHECK(tarrow->carriedCarryables.size() == 2);
 }
 
-TEST_CASE("a press that comes after a thing sits fast doesn't tear it off") {
+TEST_CASE("a thing that is stuck can't be picked up by a late press") {
     Alone game;
     auto thing = tree().root()->add(make<Rooted>());
     Level->drops->trackDrop(thing);

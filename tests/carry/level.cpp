@@ -54,7 +54,7 @@ struct Haul : Trip {
 };
 } // namespace
 
-TEST_CASE("who comes into a level sees what others tow; what a player towed who drops out stays there") {
+TEST_CASE("a player who joins sees what others tow, and the load of one who drops out stays there") {
     Haul haul;
     for (int i = 0; i < 3; ++i) haul.give(0);
     int left = haul.give(1);

@@ -36,7 +36,7 @@ struct Mine : Diggers {
 };
 } // namespace
 
-TEST_CASE("drops fall on the host and come to rest at the same places for all, whatever the road does") {
+TEST_CASE("drops come to rest at the same places on all machines, also over a bad line") {
     Mine party(1, {.delay = 0.05, .jitter = 0.02, .loss = 0.1});
     std::vector<int> uids;
     for (int i = 0; i < 20; ++i)
@@ -54,7 +54,7 @@ TEST_CASE("drops fall on the host and come to rest at the same places for all, w
     }
 }
 
-TEST_CASE("what was moved while nobody saw it lies in the right place once somebody comes") {
+TEST_CASE("a drop that was moved out of sight lies in the right place when a player comes near") {
     Mine party;
     int uid = party.spawn({.type = "gadget", .position = {0, -30}});
     auto visit = [&](double x) {
@@ -97,7 +97,7 @@ TEST_CASE("the host grants who takes a drop, and everybody sees it") {
     party.steps(4);
     for (size_t i = 0; i < 3; ++i) CHECK(!party.get(i, uid)->isCarried());
 
-    // The host refuses a drop on its way to the Kolv without an answer.
+    // The host doesn't answer a request for a drop that is on its way to the Kolv.
     party.get(HOST_SIDE, uid);
     Level->drops->networkSetIndependent(Level->drops->getDrop(uid), true);
     party.on(CLIENT_SIDE);
@@ -106,7 +106,7 @@ TEST_CASE("the host grants who takes a drop, and everybody sees it") {
     for (size_t i = 0; i < 3; ++i) CHECK(!party.get(i, uid)->isCarried());
 }
 
-TEST_CASE("who joins sees who carries what, also if the Tarrows come later") {
+TEST_CASE("a player who joins sees who carries what, also if the Tarrows appear later") {
     Mine party(2);
     party.tellState(THIRD, STAGE_TRANSITION);
     party.on(THIRD);
@@ -171,7 +171,7 @@ TEST_CASE("moving drops take turns in small packets, resting ones cost nothing")
     CHECK(told == 40);
 }
 
-TEST_CASE("a record that is cut short, unknown or no number changes nothing") {
+TEST_CASE("a drop's record that is cut short, unknown or not finite changes nothing") {
     Mine party;
     PackedByteStream good;
     DropRecord::of(DropSpawn{.type = "sand", .position = {100, 200}}, 77).write(good);
@@ -199,7 +199,7 @@ TEST_CASE("a record that is cut short, unknown or no number changes nothing") {
     CHECK(party[HOST_SIDE].takeErrors().size() == 1);
 }
 
-TEST_CASE("numbers run out, and no newcomer pushes out a living drop") {
+TEST_CASE("a new drop never takes the id of an existing one, and none appears when all ids are in use") {
     Mine party(0);
     party.on(HOST_SIDE);
     auto first = Level->drops->networkSpawn({.type = "iron"});
@@ -225,7 +225,7 @@ public:
 REGISTER(Fuse, c) {}
 } // namespace
 
-TEST_CASE("what has a clock goes on where it lies still, for all, but not in a pause") {
+TEST_CASE("a drop's clock goes on while the drop lies still, on all machines, but not in a pause") {
     Mine party;
     std::vector<Fuse*> fuses;
     for (size_t player : {HOST_SIDE, CLIENT_SIDE}) {

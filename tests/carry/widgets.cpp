@@ -32,7 +32,7 @@ public:
 REGISTER(Lever, c) {}
 } // namespace
 
-TEST_CASE("a usable shines for who may use it, and no longer than that") {
+TEST_CASE("a usable thing is highlighted only while the Tarrow beside it may use it") {
     Widgets game;
     auto lever = make<Lever>();
     auto usable = lever->add(make<Usable>());
@@ -55,7 +55,7 @@ TEST_CASE("a usable shines for who may use it, and no longer than that") {
     CHECK(lever->pulls == 2);
 }
 
-TEST_CASE("an overlay fades in and out; what opens while it fades calls it back") {
+TEST_CASE("an overlay fades in and out, and comes back if it is shown again while it fades") {
     Widgets game;
     auto overlay = game.put(makeScene<Overlay>("content/shared/Overlay"));
     CHECK(!overlay->isVisible());
@@ -73,7 +73,7 @@ TEST_CASE("an overlay fades in and out; what opens while it fades calls it back"
     CHECK(!overlay->isVisible());
 }
 
-TEST_CASE("ambience fades from wherever it is, and begins anew") {
+TEST_CASE("an ambient sound fades out from its current volume, and starts again softly") {
     Widgets game;
     auto wind = make<AmbienceFade>();
     wind->setStream("ambience_mine_grey");

@@ -2,7 +2,7 @@
 #include "engine/net/Call.h"
 #include "tests/caves/Hollow.h"
 
-TEST_CASE("an answer about something that can't be used is refused") {
+TEST_CASE("a client refuses an answer about a find that the cave doesn't have") {
     Hollow cave("iron", 1);
     int guest = cave.id(1);
     auto sync = cave.at(0)->child<StateSynchronizer>();

@@ -7,7 +7,7 @@
 #include "systems/audio/Sound.h"
 #include "tests/caves/Hollow.h"
 
-TEST_CASE("of two who reach for it in one step, one gets what a cave holds; in a pause nobody does") {
+TEST_CASE("one of two players who press at once gets a cave's find, and nobody gets it in a pause") {
     for (auto [id, gift] :
          {std::pair{"seed", "seed"}, {"bomb", "cavebomb"}, {"iron", "iron"}, {"cobalt", "sand"}}) {
         CAPTURE(id);
@@ -29,7 +29,7 @@ TEST_CASE("of two who reach for it in one step, one gets what a cave holds; in a
     }
 }
 
-TEST_CASE("what is worn or eaten serves one, too: whoever was first for the host, and nobody in a pause") {
+TEST_CASE("a cave's helmet or mushroom goes to the first player who presses, and to nobody in a pause") {
     for (auto [id, gift] : {std::pair{"helmet", "zoominmine"}, {"mushroom", "speedbuff"}}) {
         CAPTURE(id);
         Hollow cave(id, 2);
@@ -51,7 +51,7 @@ TEST_CASE("what is worn or eaten serves one, too: whoever was first for the host
     }
 }
 
-TEST_CASE("who has just left leaves the find there") {
+TEST_CASE("a cave's find stays there if its player has just left the game") {
     Hollow cave("seed", 1);
     CHECK(cave.press(1));
     cave.on(0);
@@ -66,7 +66,7 @@ TEST_CASE("who has just left leaves the find there") {
     CHECK(helmet.at<FindCave>(0)->hasFind); // a helmet without its player waits in the cave for another one
 }
 
-TEST_CASE("ore grows back by the host's clock, cobalt never") {
+TEST_CASE("a cave's iron and water grow back on all machines, and its cobalt never does") {
     for (auto [id, least, most] : {std::tuple{"iron", 16, 168}, {"water", 48, 200}}) {
         CAPTURE(id);
         Hollow cave(id, 1);
@@ -92,7 +92,7 @@ TEST_CASE("ore grows back by the host's clock, cobalt never") {
     CHECK(cobalt.at(0)->serialize().get("cobalt2") == Value(false));
 }
 
-TEST_CASE("a helmet widens its taker's view alone; a mushroom makes quick, and grows anew") {
+TEST_CASE("a cave's helmet widens only its wearer's view, and its mushroom speeds up its eater and regrows") {
     Hollow cave("helmet", 1);
     CHECK(cave.press(1));
     cave.steps(10);
@@ -147,7 +147,7 @@ TEST_CASE("a cave's bomb burns once it is let go, rests in a pause, and can be s
     CHECK(!Level->map->isTileEmpty({-5, 9}));
 }
 
-TEST_CASE("a bomb bangs once, on all machines at almost the same time") {
+TEST_CASE("a cave's bomb is heard once, on all machines at almost the same time") {
     Hollow cave("bomb", 1, {.delay = 0.1});
     CHECK(cave.press(0));
     cave.seconds(0.5);
@@ -171,7 +171,7 @@ TEST_CASE("a bomb bangs once, on all machines at almost the same time") {
     CHECK(std::abs(heard[0] - heard[1]) < 0.2);
 }
 
-TEST_CASE("a bomb saved while it burns burns anew, and its blast runs thirty cells through rock") {
+TEST_CASE("a saved bomb starts its fuse again, and its blast runs thirty cells through rock") {
     constexpr int REACH = 30, CELLS_TO_SIDE = 33;
     Diggers party(0);
     GameWorld->prepareCleanData();
@@ -221,7 +221,7 @@ TEST_CASE("a bomb saved while it burns burns anew, and its blast runs thirty cel
     }
 }
 
-TEST_CASE("who joins, and who loads a run, finds each cave as it was left") {
+TEST_CASE("a cave is as it was left for a player who joins and after a save is loaded") {
     for (auto id : {"helmet", "mushroom", "bomb", "seed", "iron", "water", "cobalt"}) {
         CAPTURE(id);
         Hollow cave(id);
@@ -241,7 +241,7 @@ TEST_CASE("who joins, and who loads a run, finds each cave as it was left") {
     }
 }
 
-TEST_CASE("nonsense changes nothing and says so") {
+TEST_CASE("invalid calls about a cave change nothing and are logged") {
     Hollow cave("iron", 1);
     std::vector<std::string> lines;
     cave[0].log.listen([&](Log::Level, std::string_view line) { lines.emplace_back(line); }, true);

@@ -8,7 +8,7 @@
 #include "systems/audio/Sound.h"
 #include "tests/caves/Hollow.h"
 
-TEST_CASE("fed with iron and water the scanner rises, and lets all see further") {
+TEST_CASE("the scanner rises once it has iron and water, and lets all players see further") {
     Hollow cave("scanner", 1);
     cave.feed("LeftRes");
     cave.seconds(3);
@@ -31,7 +31,7 @@ TEST_CASE("fed with iron and water the scanner rises, and lets all see further")
     CHECK(loaded.press(0));
 }
 
-TEST_CASE("one iron opens the hatch, and its drone works for who brought it") {
+TEST_CASE("the hatch in a cave opens for one iron, and its drone works for the team that brought it") {
     Hollow cave("drone", 1);
     cave.feed();
     cave.seconds(2);
@@ -50,7 +50,7 @@ TEST_CASE("one iron opens the hatch, and its drone works for who brought it") {
     CHECK(loaded.at(0)->child<DroneDispatcher>()->getOwnDrones().size() == 1);
 }
 
-TEST_CASE("the mother of robots eats, has two of them, and is not hungry for a minute") {
+TEST_CASE("the drillbots' mother eats iron, has two drillbots, and wants nothing for a minute") {
     Hollow cave("vovideded", 1);
     auto asks = [&](size_t machine) {
         return cave.at(machine)->child<Node2D>("ResourceGrabber/Wanted")->isVisible();
@@ -73,7 +73,7 @@ TEST_CASE("the mother of robots eats, has two of them, and is not hungry for a m
     CHECK(cave.drops(0, "drillbot").size() == 4); // the mother has eaten the iron that was waiting for her
 }
 
-TEST_CASE("in a pause no robot is born, and no bones draw anybody") {
+TEST_CASE("a pause delays the birth of drillbots in a cave, and the pull of the bones") {
     auto pauseFor = [](Hollow& cave, double time) {
         cave.on(0);
         GameWorld->pause(true);
@@ -103,7 +103,7 @@ TEST_CASE("in a pause no robot is born, and no bones draw anybody") {
     CHECK(driller->skinId == "skin3");
 }
 
-TEST_CASE("the mother snores, but not while she looks at who is near") {
+TEST_CASE("the drillbots' mother snores, except while she looks at a player nearby") {
     Hollow cave("vovideded");
     auto den = cave.at<VovidededCave>(0);
     auto snore = den->child<Sound>("SleepingLoop");
@@ -173,7 +173,7 @@ TEST_CASE("the dragon wakes for cobalt, lights its lantern, and leaves an egg of
     for (size_t i : {0, 1}) CHECK(!cave.press(i));
 }
 
-TEST_CASE("only a driller is drawn to the bones, and wears their suit") {
+TEST_CASE("only the first Tarrow is pulled to the bones in the cave, and then it wears their suit") {
     Hollow cave("halloween", 1);
     CHECK(!cave.press(1));
     for (size_t i : {0, 1}) cave.on(i), Diggers::tarrow(1)->techId = "tarrow1";

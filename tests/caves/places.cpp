@@ -46,7 +46,7 @@ TEST_CASE("a small mine may hold any kind of cave") {
     }
 }
 
-TEST_CASE("each season has its cave, in a relic hunt alone") {
+TEST_CASE("each season brings its own cave into new mines") {
     Night night;
     GameWorld->isLunarNewYear = true;
     CHECK(placesIn("regular-small").contains("lunar"));

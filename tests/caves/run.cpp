@@ -59,7 +59,7 @@ struct Delve : Night {
 };
 } // namespace
 
-TEST_CASE("the wall breaks, and in the same moment the whole cave is there to see and to hear") {
+TEST_CASE("a cave can be seen whole, and heard, as soon as its wall breaks") {
     Delve run("helmet", true);
     Cave* cave = Delve::cave();
     auto voice = cave->child<Sound>("AmbSound");
@@ -77,7 +77,7 @@ TEST_CASE("the wall breaks, and in the same moment the whole cave is there to se
         for (int y : {0, 1}) CHECK(Level->map->getVisibleTileCoords().contains(PLACE + Vec2i(x, y)));
 }
 
-TEST_CASE("who takes a seed reads what it wants, until it roots") {
+TEST_CASE("a player who takes a seed sees a hint about it until the seed has taken root") {
     Delve run("seed");
     run.enter();
     run.tap("ui_select");
@@ -91,7 +91,7 @@ TEST_CASE("who takes a seed reads what it wants, until it roots") {
     CHECK(!hint());
 }
 
-TEST_CASE("the drone from behind the hatch brings ore home") {
+TEST_CASE("the drone that was freed from a cave brings ore home") {
     Delve run("drone");
     auto lay = [](Vec2 place) {
         Level->drops->networkSpawn({.type = "iron", .position = place, .team = "team1"});
@@ -140,7 +140,7 @@ TEST_CASE("a cave is heard from eight cells away, and not at home") {
     }
 }
 
-TEST_CASE("with the helmet on one sees a third more of the mine each way") {
+TEST_CASE("a player with a cave's helmet sees a third more of the mine each way") {
     Delve run("helmet");
     run.enter();
     auto seen = [&] {
@@ -152,7 +152,7 @@ TEST_CASE("with the helmet on one sees a third more of the mine each way") {
     CHECK(seen().distanceTo({630, 354}) < 1);
 }
 
-TEST_CASE("what is found comes home through the portal as if it had been carried") {
+TEST_CASE("a gadget or relic that goes home through the portal counts as if it had been carried") {
     Delve run("portal");
     run.enter();
     Vec2 ring = Delve::tarrow()->globalPosition();
@@ -173,7 +173,7 @@ TEST_CASE("what is found comes home through the portal as if it had been carried
     CHECK(Data->whole("team1.inventory.relic") == 1);
 }
 
-TEST_CASE("the eye from a cave serves its taker, and again after half the time between two waves") {
+TEST_CASE("a player can return to the eye from a cave, and again after half the time between two waves") {
     Delve run("iron");
     run.layTeleportCave();
     run.enter();
@@ -191,7 +191,7 @@ TEST_CASE("the eye from a cave serves its taker, and again after half the time b
     CHECK(left == doctest::Approx(GameWorld->getTimeBetweenWaves("team1") / 2).epsilon(0.1));
 }
 
-TEST_CASE("the next run begins with the usual sight, whatever burnt when the last one ended") {
+TEST_CASE("a new run begins with the usual view, also if the last one ended with a burning bomb") {
     Delve run("bomb");
     run.enter();
     run.tap("ui_select");

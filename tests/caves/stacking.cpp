@@ -8,7 +8,7 @@
 #include "game/Services.h"
 #include "tests/Game.h"
 
-TEST_CASE("iron falls from the spout as long as nothing lies there, and a tower tells its height") {
+TEST_CASE("the stacking game drops iron while the place below is empty, and shows a tower's height") {
     Game game;
     makeServices(game);
     auto stacking = game.root()->add(makeScene<StackingGame>("content/stacking/StackingGame"));

@@ -75,10 +75,9 @@ struct Expedition : Trip {
 };
 } // namespace
 
-TEST_CASE("whoever uses a cave, all see the same, and so does who joins") {
+TEST_CASE("every used cave looks the same on all machines, also on one that joins later") {
     Expedition party(2);
     for (auto& [scene, cave] : party.caves(0)) {
-        tree().root(); // of the host's program
         for (auto& node : cave->children())
             if (auto grabber = as<ResourceGrabber>(node.get()))
                 Level->drops->networkSpawn(

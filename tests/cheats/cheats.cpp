@@ -33,7 +33,7 @@ struct Open : Night {
 };
 } // namespace
 
-TEST_CASE("a key opens it, where cheats are allowed") {
+TEST_CASE("a key opens and closes the cheat panel, but only where cheats are allowed") {
     Night night;
     night.start();
     night.seconds(3);
@@ -50,7 +50,7 @@ TEST_CASE("a key opens it, where cheats are allowed") {
     }
 }
 
-TEST_CASE("it gives stock, upgrades and health") {
+TEST_CASE("the cheat panel gives stock, upgrades and health") {
     Open run;
     press("AddIronButton");
     CHECK(iron() == 30);
@@ -68,7 +68,7 @@ TEST_CASE("it gives stock, upgrades and health") {
     CHECK(Data->real("team1.kolv.health") == Data->real("team1.kolv.maxhealth") / 2);
 }
 
-TEST_CASE("it clears the mine pass by pass, and sweeps up behind it") {
+TEST_CASE("the cheat panel clears the mine, and removes drops") {
     Open run;
     press("Clear20TilesButton");
     run.seconds(6);
@@ -98,7 +98,7 @@ TEST_CASE("in butter mode rock does not stop a Tarrow") {
     CHECK(tree().group("debug_butter_mode_node").empty());
 }
 
-TEST_CASE("it calls the next wave, single monsters and the finale") {
+TEST_CASE("the cheat panel starts the next wave, single monsters and the finale") {
     Open run;
     GameWorld->runStarted = true;
     press("NextWaveButton");
@@ -116,7 +116,7 @@ TEST_CASE("it calls the next wave, single monsters and the finale") {
     CHECK(Monsters::of("team1")->finale);
 }
 
-TEST_CASE("a boost of the drill gives back what was there, and nothing that was not") {
+TEST_CASE("the cheat panel's drill boost restores the old strength when it ends, and adds no properties") {
     Open run;
     Value strength = Data->of("player1.tarrow1.drillstrength");
     size_t count = Data->all().size();
@@ -128,7 +128,7 @@ TEST_CASE("a boost of the drill gives back what was there, and nothing that was 
     CHECK(Data->all().size() == count);
 }
 
-TEST_CASE("a control run sets waves, iron and weight") {
+TEST_CASE("a control run from the cheat panel sets the wave, the iron and the weight") {
     Open run;
     panel()->descendant<Slider>("ControlWaveIndexSlider")->setValue(4);
     press("ControlOverrideButton");
@@ -140,7 +140,7 @@ TEST_CASE("a control run sets waves, iron and weight") {
     CHECK(mode->runWeightOverride == -1);
 }
 
-TEST_CASE("on a client it changes no property") {
+TEST_CASE("the cheat panel changes no property on a client") {
     Hunt hunt;
     hunt[1];
     GameWorld->devMode = true;
@@ -162,7 +162,7 @@ TEST_CASE("on a client it changes no property") {
     }
 }
 
-TEST_CASE("another world may come while flyers are in the air") {
+TEST_CASE("the cheat panel can change the world while flyers are in the air") {
     Open night;
     for (auto side : {"left", "right"}) Monsters::of("team1")->networkSpawnMonster("flyer", side);
     night.seconds(2);
@@ -171,7 +171,7 @@ TEST_CASE("another world may come while flyers are in the air") {
     CHECK(tree().group("monster").size() == 2);
 }
 
-TEST_CASE("all that can be touched is drawn over the world, until the button is pressed again") {
+TEST_CASE("the cheat panel shows all collision shapes until its button is pressed again") {
     Open run;
     for (bool shown : {true, false}) {
         press("collision_shapes");

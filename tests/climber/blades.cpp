@@ -35,7 +35,7 @@ Rows cave(Random& dice) {
 }
 } // namespace
 
-TEST_CASE("held, the key digs from afar: a soft tile with one blade, a hard one with three") {
+TEST_CASE("holding the throw key digs from afar: a soft tile with one blade, a hard one with three") {
     struct Case {
         double health;
         int blades;
@@ -64,7 +64,7 @@ TEST_CASE("held, the key digs from afar: a soft tile with one blade, a hard one 
     }
 }
 
-TEST_CASE("less steep than 55 degrees it glances off, three times at most") {
+TEST_CASE("a blade glances off rock that it hits at a flat angle, three times at most") {
     Range range({"1111111111111111111111111", "1.......................1", "1.......................1",
                  "1...........T...........1", "1111111111111111111111111"});
     double ceiling = Level->map->getTilePos({0, 0}).y + CELL / 2;
@@ -123,7 +123,7 @@ TEST_CASE("a blade ends where its preview says, and never inside the rock") {
     CHECK(glanced > 10);
 }
 
-TEST_CASE("the big star opens a pocket around what it strikes, from every side") {
+TEST_CASE("the big star opens a pocket around the tile that it hits, from every side") {
     for (Vec2 way : {Vec2(1, 0), Vec2(-1, 0), Vec2(0, -1)}) {
         INFO(way.x << " " << way.y);
         Rows rows(13, std::string(21, '1'));
@@ -149,7 +149,7 @@ TEST_CASE("the big star opens a pocket around what it strikes, from every side")
     }
 }
 
-TEST_CASE("where a blade glances off, the rock tells what it holds") {
+TEST_CASE("a blade that glances off reveals the ore in the rock nearby") {
     Range range({"1111111111111111111111111", "111111111i111111111111111", "1111111111111111111111111",
                  "1...........T...........1", "1111111111111111111111111"});
     range.set("tarrow3.bouncesonarrange", 4);
@@ -160,7 +160,7 @@ TEST_CASE("where a blade glances off, the rock tells what it holds") {
     CHECK(range.tile(ore));
 }
 
-TEST_CASE("cooldowns: a drill buff shortens both, and no throw works at home or without an aim") {
+TEST_CASE("a drill buff shortens the cooldown of blades and the big star, and a throw needs an aim") {
     struct Case {
         double buff, normal, star;
     };

@@ -33,7 +33,7 @@ std::pair<KunaiCarrier*, KunaiCarrier*> sendTwo(Haul& haul) {
 }
 } // namespace
 
-TEST_CASE("it takes what it runs over, up to its limit; the newest hangs in front") {
+TEST_CASE("a climber takes the drops that it runs over, up to its limit, the newest in front") {
     Haul haul(ROOM);
     auto ore = haul.load(5);
     CHECK(haul.towed() == 4);
@@ -47,7 +47,7 @@ TEST_CASE("it takes what it runs over, up to its limit; the newest hangs in fron
     CHECK(!ore[3]->isOnLayer(Const::LAYER_CARRIED_DROP_COLLISION));
 }
 
-TEST_CASE("ten in tow, over steps, round corners and pulled by the hook: none is lost") {
+TEST_CASE("a climber loses none of ten towed drops, over steps, round corners or on its hook") {
     Haul haul({"1111111111111111111111111", "1.......................1", "1.......................1",
                "1.......................1", "1...T...1.......11......1", "1111111111..1111111111111",
                "1111111111..1111111111111", "1111111111......111111111", "1111111111111111111111111"});
@@ -73,7 +73,7 @@ TEST_CASE("ten in tow, over steps, round corners and pulled by the hook: none is
     CHECK(haul.towed() == 10);
 }
 
-TEST_CASE("what is held fast comes off, with those behind it") {
+TEST_CASE("a towed drop that gets stuck comes off the line, with those behind it") {
     Haul haul({"11111111111", "1...1.....1", "1...1T....1", "11111111111"});
     auto ore = haul.load(4);
     haul.climber->pressingThrow = true; // the climber takes nothing while the throw key is held
@@ -84,7 +84,7 @@ TEST_CASE("what is held fast comes off, with those behind it") {
     CHECK(!ore[0]->isCarried());
 }
 
-TEST_CASE("a load that sticks waits for the next climber, and gives it as much as it can take") {
+TEST_CASE("a thrown load sticks to the rock, and the next climber takes as much of it as it can carry") {
     Haul haul(ROOM);
     auto ore = haul.load(4);
     KunaiCarrier* carrier = haul.send({-1, -0.3});
@@ -109,7 +109,7 @@ TEST_CASE("a load that sticks waits for the next climber, and gives it as much a
     CHECK(carriers().empty());
 }
 
-TEST_CASE("a second load hangs on the first one, and falls on when that is taken") {
+TEST_CASE("a thrown load that hangs on another one flies on when that one is taken") {
     Haul haul(HALL);
     auto [first, second] = sendTwo(haul);
     for (auto& load : std::vector(first->carriedCarryables)) Level->drops->networkDropFromAll(load);
@@ -118,7 +118,7 @@ TEST_CASE("a second load hangs on the first one, and falls on when that is taken
     CHECK(second->carriedCarryables.size() == 1);
 }
 
-TEST_CASE("the tile breaks that holds a load: it lies there for all") {
+TEST_CASE("a thrown load falls loose when the tile that holds it breaks") {
     Haul haul(ROOM);
     auto ore = haul.load(2);
     KunaiCarrier* carrier = haul.send({0.05, -1});
@@ -134,7 +134,7 @@ TEST_CASE("the tile breaks that holds a load: it lies there for all") {
     CHECK(ore[0]->masksLayer(Const::LAYER_DROP_COLLISION));
 }
 
-TEST_CASE("a save keeps loads on their way and at rest") {
+TEST_CASE("a save keeps thrown loads, in flight and at rest") {
     Haul haul(ROOM);
     haul.load(3);
     KunaiCarrier* carrier = haul.send({-1, -0.3});
@@ -152,7 +152,7 @@ TEST_CASE("a save keeps loads on their way and at rest") {
     CHECK(carrier->carriedCarryables.size() == 3);
 }
 
-TEST_CASE("a save whose rock has gone, or whose load hung on another one") {
+TEST_CASE("a save restores a thrown load that hung on another one, or on rock that is gone") {
     Haul haul(HALL);
     auto [first, second] = sendTwo(haul);
     second = comeBack(second); // the second one is loaded before the first
@@ -197,7 +197,7 @@ struct Home : Night {
 };
 } // namespace
 
-TEST_CASE("a tap seven cells below the Kolv brings four home within eight seconds; so does walking in") {
+TEST_CASE("four drops come home within eight seconds, thrown from seven cells below or carried in") {
     for (bool byBlade : {true, false}) {
         INFO(byBlade);
         Home home;
@@ -222,7 +222,7 @@ TEST_CASE("a tap seven cells below the Kolv brings four home within eight second
     }
 }
 
-TEST_CASE("a save in the middle of unloading: the rest comes home as well") {
+TEST_CASE("the rest of a load that was saved in the middle of unloading comes home as well") {
     for (bool byLift : {false, true}) {
         INFO(byLift);
         Home home;
@@ -249,7 +249,7 @@ TEST_CASE("a save in the middle of unloading: the rest comes home as well") {
     }
 }
 
-TEST_CASE("at the lift they rise one by one") {
+TEST_CASE("the lift raises a thrown load one drop at a time") {
     Home home;
     GameWorld->addUpgrade("lift", "team1");
     home.seconds(8); // until the lift has been built
@@ -277,7 +277,7 @@ TEST_CASE("at the lift they rise one by one") {
     CHECK(home.iron() == before + 4);
 }
 
-TEST_CASE("a relic that it walks in with goes to its own place") {
+TEST_CASE("a climber that walks in with a gadget and iron delivers each to its own place") {
     Home home;
     home.climber->setGlobalPosition(Level->map->getTilePos({0, 2}) + Vec2(0, 4));
     home.seconds(0.5);
@@ -294,7 +294,7 @@ TEST_CASE("a relic that it walks in with goes to its own place") {
         if (drop->type == "gadget") CHECK(drop->independent);
 }
 
-TEST_CASE("wherever in the Kolv a load is let go, it is taken in") {
+TEST_CASE("a load that is let go anywhere in the Kolv is taken in") {
     Home home;
     Data->apply("team1.kolv.secondarystation", true);
     home.seconds(0.5);
@@ -323,7 +323,7 @@ TEST_CASE("wherever in the Kolv a load is let go, it is taken in") {
     }
 }
 
-TEST_CASE("what the Kolv has no use for stays in tow as it walks in") {
+TEST_CASE("a climber that walks into the Kolv keeps a drop that the Kolv has no use for") {
     Home home;
     home.climber->setGlobalPosition(Level->map->getTilePos({0, 2}) + Vec2(0, 4));
     home.seconds(0.5);

@@ -16,7 +16,7 @@ Handle* Handle::put(Vec2 at) {
     return tree().root()->add(handle);
 }
 
-TEST_CASE("it rides along on a side driller for as long as its player holds on") {
+TEST_CASE("a climber rides on a side driller for as long as its player holds on") {
     Ride course;
     Handle* handle = course.handle;
     double before = course.place().y;
@@ -33,14 +33,14 @@ TEST_CASE("it rides along on a side driller for as long as its player holds on")
     course.hold("ui_down", 3);
     CHECK(course.place().y == doctest::Approx(200));
 
-    SUBCASE("another finds it taken") {
+    SUBCASE("another climber can't take the driller") {
         auto other = as<Tarrow3>(course.trial->join("player2", 1, course.place()));
         course.steps(3);
         other->useHold();
         CHECK(!other->drillClimbActive);
         CHECK(handle->rider == course.climber);
     }
-    SUBCASE("a jump leaves it") {
+    SUBCASE("a jump ends the ride") {
         course.press("tarrow3_jump");
         course.steps(1);
         CHECK(!course.climber->drillClimbActive);
@@ -50,7 +50,7 @@ TEST_CASE("it rides along on a side driller for as long as its player holds on")
         CHECK(course.climber->jumpCount == 1);
         course.release("tarrow3_jump");
     }
-    SUBCASE("let go, it falls, and the driller rests at a cell") {
+    SUBCASE("a released key lets the climber fall and the driller rest at a cell") {
         course.release("tarrow3_pickup");
         course.steps(2);
         CHECK(!course.climber->drillClimbActive);
@@ -58,7 +58,7 @@ TEST_CASE("it rides along on a side driller for as long as its player holds on")
         course.jump(0.05);
         CHECK(course.speed().y > 0);
     }
-    SUBCASE("the driller refuses") {
+    SUBCASE("a driller that refuses ends the ride") {
         handle->agrees = false;
         course.steps(2);
         CHECK(!course.climber->drillClimbActive);
@@ -66,7 +66,7 @@ TEST_CASE("it rides along on a side driller for as long as its player holds on")
     }
 }
 
-TEST_CASE("in a run the key that jumps only jumps, and the one that picks up uses; before it, it uses") {
+TEST_CASE("a climber's jump key uses things in the hall, but in a run only the pick-up key does") {
     for (int device : {0, 1}) {
         Course course({"1111111", "1.....1", "1.....1", "1..T..1", "1111111"}, device);
         auto handle = Handle::put(course.place());
@@ -91,7 +91,7 @@ TEST_CASE("in a run the key that jumps only jumps, and the one that picks up use
     }
 }
 
-TEST_CASE("a body for a device that nobody has taken climbs unseen and unheard") {
+TEST_CASE("the climber that stands in for an unused device is invisible and silent") {
     Course course({"11111111111111", "1............1", "1............1", "1............1", "1............1",
                    "1...T........1", "11111111111111"});
     course.climber->asMovementDummy();

@@ -36,8 +36,7 @@ std::shared_ptr<Course> courseWhile(std::string_view doing) {
 bool hearsLoop(const Course& course) { return course.plays("SpinSound") || course.plays("WallSliding"); }
 } // namespace
 
-TEST_CASE(
-    "a seat, a teleport, a lost run, another's grip: no slide, roll or ride goes on, and it begins anew") {
+TEST_CASE("a seat, a teleport, a lost run or another's grip ends a climber's slide, roll or ride") {
     for (std::string_view end : {"seat", "teleport", "lost", "held"})
         for (std::string_view doing : {"slide", "roll", "ride"}) {
             // a climber that rides is held by the driller already
@@ -80,7 +79,7 @@ TEST_CASE(
         }
 }
 
-TEST_CASE("a pause holds a slide, a roll and a ride; then they go on") {
+TEST_CASE("a pause halts a climber's slide, roll or ride, and then it goes on") {
     for (std::string_view doing : {"slide", "roll", "ride"}) {
         INFO(doing);
         auto course = courseWhile(doing);
@@ -98,7 +97,7 @@ TEST_CASE("a pause holds a slide, a roll and a ride; then they go on") {
     }
 }
 
-TEST_CASE("whoever leaves in the middle of it leaves no dust and nothing held") {
+TEST_CASE("a climber whose player leaves during a slide, roll or ride leaves no dust and holds nothing") {
     for (std::string_view doing : {"slide", "roll", "ride"}) {
         INFO(doing);
         auto course = courseWhile(doing);
@@ -111,7 +110,7 @@ TEST_CASE("whoever leaves in the middle of it leaves no dust and nothing held") 
     }
 }
 
-TEST_CASE("a load whose climber has left meets other drops again") {
+TEST_CASE("a load collides with other drops again after its climber has left") {
     Haul haul({"1111111", "1.....1", "1..T..1", "1111111"});
     auto ore = haul.load(2);
     uint32_t layers = put(haul.place() + Vec2(40, 0))->layers();
@@ -122,7 +121,7 @@ TEST_CASE("a load whose climber has left meets other drops again") {
     for (Carryable* load : ore) CHECK(load->layers() == layers);
 }
 
-TEST_CASE("whatever ends it, nothing stays in the air, no loop sounds on, and no load is out of reach") {
+TEST_CASE("an interrupted climber leaves no blade in the air, no looping sound and no load out of reach") {
     const Rows hall{"11111111111111111111111", "1.....................1", "1.....................1",
                     "1.....................1", "1.....................1", "1.....................1",
                     "1.....................1", "1..........T..........1", "11111111111111111111111"};
@@ -190,7 +189,7 @@ TEST_CASE("whatever ends it, nothing stays in the air, no loop sounds on, and no
         }
 }
 
-TEST_CASE("a seat down in the mine leaves it its load, and shows no aim") {
+TEST_CASE("a climber in a seat down in the mine keeps its load and shows no aim") {
     Haul haul({"1111111", "1.....1", "1.....1", "1.....1", "1.....1", "1.....1", "1.....1", "1.....1",
                "1.....1", "1..T..1", "1111111"});
     auto ore = haul.load(3);

@@ -6,7 +6,7 @@
 #include "game/loadout/Loadout.h"
 #include "tests/level/Night.h"
 
-TEST_CASE("hints about going far don't come at home") {
+TEST_CASE("a climber's hints about going far don't appear at home") {
     Night night;
     night.spoil = [](LevelStartData& data) {
         playAs(data, "tarrow3", 0);

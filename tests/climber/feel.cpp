@@ -28,7 +28,7 @@ double climbUp(Course& course, std::string_view side, double cells, double beat)
 }
 } // namespace
 
-TEST_CASE("it runs 97 pixels a second, and as fast with half a stick") {
+TEST_CASE("a climber runs 97 pixels a second, and stops soon after the key is released") {
     Course course({"................................", ".T..............................",
                    "11111111111111111111111111111111"});
     course.press("ui_right");
@@ -43,7 +43,7 @@ TEST_CASE("it runs 97 pixels a second, and as fast with half a stick") {
     CHECK(course.look() == "idle");
 }
 
-TEST_CASE("two cells up with one jump, three with two") {
+TEST_CASE("a climber gets two cells up with one jump, three with two") {
     for (int cells : {1, 2, 3}) {
         INFO(cells); // the climber jumps early, to meet the wall at the top of the jump
         Rows rows(6, "..............");
@@ -60,7 +60,7 @@ TEST_CASE("two cells up with one jump, three with two") {
     }
 }
 
-TEST_CASE("out of a pit, up a single wall, and over a hole") {
+TEST_CASE("a climber gets out of a pit, up a single wall and over a hole in good time") {
     SUBCASE("out of a pit four cells deep in 2 seconds") {
         Course course(shaft(3, 4, "1111.T.1111"));
         CHECK(climbUp(course, "ui_right", 4, 0.42) < 2);
@@ -76,7 +76,7 @@ TEST_CASE("out of a pit, up a single wall, and over a hole") {
         MESSAGE("up the wall: " << time);
         CHECK(time < 4.5);
     }
-    SUBCASE("with the stick held a hole of one cell costs it 0.3 seconds at most") {
+    SUBCASE("a hole of one cell costs 0.3 seconds at most") {
         auto cross = [](const std::string& floor) {
             Course course(
                 {"...............", "...............", ".T.............", floor, "111111111111111"});
@@ -89,7 +89,7 @@ TEST_CASE("out of a pit, up a single wall, and over a hole") {
     }
 }
 
-TEST_CASE("leaning toward a side tunnel leads into it") {
+TEST_CASE("a climber that leans toward a side tunnel gets into it") {
     Rows rows(12, "1111.1111");
     rows[0] = "1111T1111";
     rows[9] = "1111.....";

@@ -3,7 +3,7 @@
 #include "content/tarrow/tarrow3/KunaiCarrier.h"
 #include "tests/climber/Rope.h"
 
-TEST_CASE("a climber with full hands is given a find: it falls, and nobody else sees it in those hands") {
+TEST_CASE("a find that is given to a climber with full hands falls down on all machines") {
     Rope rope(1);
     Tarrow3* climber = rope.climber(0, 0);
     for (int i = 0; i < 4; ++i) {
@@ -21,7 +21,7 @@ TEST_CASE("a climber with full hands is given a find: it falls, and nobody else 
     }
 }
 
-TEST_CASE("a load that a blade gives back soon hangs on its climber on all machines") {
+TEST_CASE("a load that a carrier blade gives back hangs on its climber on all machines") {
     Rope rope(1);
     Tarrow3* own = rope.climber(1, 1); // away from the host's climber
     own->setGlobalPosition(own->globalPosition() + Vec2(120, 0));

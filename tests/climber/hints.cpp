@@ -33,7 +33,7 @@ struct Lesson : Course {
 };
 } // namespace
 
-TEST_CASE("a hint comes once it is of use, and goes once its player has done it") {
+TEST_CASE("a climber's hint appears when it is useful, and goes once its player has followed it") {
     SUBCASE("jumping") {
         Lesson lesson("Jump");
         lesson.climber->setPosition({0, 100});
@@ -49,7 +49,7 @@ TEST_CASE("a hint comes once it is of use, and goes once its player has done it"
         lesson.steps(2);
         CHECK(lesson.isUnderstood());
     }
-    SUBCASE("what is thrown") {
+    SUBCASE("throwing") {
         struct Case {
             const char *name, *cooldown;
         };
@@ -72,7 +72,7 @@ TEST_CASE("a hint comes once it is of use, and goes once its player has done it"
             CHECK(lesson.isUnderstood());
         }
     }
-    SUBCASE("what is carried") {
+    SUBCASE("carrying") {
         Lesson ore("Carry");
         auto drop = Level->drops->networkSpawn({.type = "iron", .position = ore.place()});
         CHECK(!ore.comes());
@@ -83,7 +83,7 @@ TEST_CASE("a hint comes once it is of use, and goes once its player has done it"
         ore.climber->dropCarry(drop);
         CHECK(ore.isUnderstood());
     }
-    SUBCASE("what is found") {
+    SUBCASE("picking up a find") {
         Lesson find("GadgetPickup");
         CHECK(!find.comes());
         auto gadget = Level->drops->networkSpawn({.type = "gadget", .position = find.place()});
@@ -95,7 +95,7 @@ TEST_CASE("a hint comes once it is of use, and goes once its player has done it"
     }
 }
 
-TEST_CASE("the big star sits on its back in every frame while it is ready, and ticks as it runs") {
+TEST_CASE("the big star is shown on the climber's back while it is ready, and ticks as the climber runs") {
     Course course(HALL);
     auto star = course.climber->descendant<AnimatedSprite>("SpecialKunaiStar");
     CHECK(!star->isVisible());

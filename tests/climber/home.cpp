@@ -65,7 +65,7 @@ struct Home : Night {
 };
 } // namespace
 
-TEST_CASE("from the seat into the mine, and back beside it") {
+TEST_CASE("a climber gets from its seat into the mine and back within five seconds, in every Kolv") {
     for (std::string kolvId : {"kolv1", "kolv2", "kolv3", "kolv4", "kolv5"}) {
         INFO(kolvId);
         Home home(kolvId);
@@ -102,7 +102,7 @@ TEST_CASE("from the seat into the mine, and back beside it") {
     }
 }
 
-TEST_CASE("it gets into both rooms of the cellar and out again") {
+TEST_CASE("a climber gets into both rooms of the cellar and out again") {
     Home home;
     Data->apply("team1.kolv.secondarystation", true);
     Data->apply("team1.versus.spycam", true);
@@ -128,7 +128,7 @@ TEST_CASE("it gets into both rooms of the cellar and out again") {
     }
 }
 
-TEST_CASE("while nothing is dug yet it walks into both rooms") {
+TEST_CASE("a climber can walk into both rooms of the cellar before anything is dug") {
     Home home("kolv1", 0);
     Data->apply("team1.kolv.secondarystation", true);
     Data->apply("team1.versus.spycam", true);
@@ -142,7 +142,7 @@ TEST_CASE("while nothing is dug yet it walks into both rooms") {
     }
 }
 
-TEST_CASE("a teleporter brings it into the hall, not just over the shaft") {
+TEST_CASE("the teleporter brings a climber into the Kolv, not just over the shaft") {
     Home home("kolv1", 9);
     GameWorld->addUpgrade("teleporter", "team1");
     home.seconds(1);
@@ -166,7 +166,7 @@ TEST_CASE("a teleporter brings it into the hall, not just over the shaft") {
     CHECK(home.climber->isInsideKolv);
 }
 
-TEST_CASE("twenty cells up a shaft and into the seat within six seconds, by keys and hook alone") {
+TEST_CASE("a climber gets twenty cells up a shaft and into its seat within six seconds") {
     Home home("kolv1", 21);
     home.climber->setGlobalPosition(Level->map->getTilePos({0, 19}) + Vec2(0, 4));
     home.seconds(4);
@@ -212,7 +212,7 @@ TEST_CASE("twenty cells up a shaft and into the seat within six seconds, by keys
     CHECK(std::max(farthest.x, farthest.y) < 0.47);
 }
 
-TEST_CASE("a run may start with it") {
+TEST_CASE("players can choose the climber for a run") {
     Night night;
     CHECK(holds(Data->loadoutTarrows, "tarrow3"));
 }

@@ -31,7 +31,7 @@ struct Swing : Course {
 };
 } // namespace
 
-TEST_CASE("twelve cells up a shaft in a breath; there it hangs, and leaps off") {
+TEST_CASE("the hook pulls a climber twelve cells up a shaft, where it hangs until it jumps off") {
     Swing swing(shaft(13));
     swing.hook({0, -1});
     CHECK(swing.climber->motion.hook == Hook::Traveling);
@@ -51,8 +51,8 @@ TEST_CASE("twelve cells up a shaft in a breath; there it hangs, and leaps off") 
     CHECK(!swing.shownHook());
 }
 
-TEST_CASE("a table of ropes") {
-    SUBCASE("too far: it comes back") {
+TEST_CASE("a climber hangs, climbs and lets go on its rope, and the hook comes back if nothing holds it") {
+    SUBCASE("a hook that reaches no rock comes back") {
         Swing swing(shaft(20));
         swing.hook({0, -1});
         CHECK(swing.until([&] { return swing.climber->motion.hook == Hook::Idle; }, 1) < 0.5);
@@ -60,7 +60,7 @@ TEST_CASE("a table of ropes") {
         swing.seconds(1);
         CHECK(!swing.shownHook());
     }
-    SUBCASE("the tile breaks under it") {
+    SUBCASE("a hook comes back when its tile breaks") {
         Swing swing(shaft(8));
         swing.hook({0, -1});
         swing.until([&] { return swing.climber->motion.hook == Hook::Attached; }, 1);
@@ -70,7 +70,7 @@ TEST_CASE("a table of ropes") {
         tile->hit({}, 100, "team1");
         CHECK(swing.until([&] { return swing.climber->motion.hook == Hook::Idle; }, 1) < 0.5);
     }
-    SUBCASE("it lets go with its speed") {
+    SUBCASE("a climber that lets go keeps its speed") {
         Swing swing(shaft(10));
         swing.hook({0, -1});
         swing.until([&] { return swing.height() > 4; }, 2);
@@ -79,7 +79,7 @@ TEST_CASE("a table of ropes") {
         CHECK(swing.climber->motion.hook == Hook::Idle);
         CHECK(swing.speed().y < -150);
     }
-    SUBCASE("a jump pressed in the pull comes once it hangs") {
+    SUBCASE("a jump pressed during the pull comes once the climber hangs") {
         Swing swing(shaft(8));
         swing.hook({0, -1});
         swing.until([&] { return swing.gait() == Gait::Pulled; }, 2);
@@ -88,7 +88,7 @@ TEST_CASE("a table of ropes") {
         CHECK(swing.height() > 4);
         CHECK(std::abs(swing.speed().x) > 80);
     }
-    SUBCASE("up and down the chain, within 10 and 200 pixels") {
+    SUBCASE("a climber moves up and down the chain, between 10 and 200 pixels") {
         Swing swing(shaft(13));
         swing.hook({0, -1});
         swing.until([&] { return swing.gait() == Gait::Hanging; }, 4);
@@ -102,7 +102,7 @@ TEST_CASE("a table of ropes") {
         CHECK(length() < 20);
         CHECK(swing.gait() == Gait::Hanging);
     }
-    SUBCASE("down to the floor: it lands") {
+    SUBCASE("a climber that reaches the floor on its chain lands") {
         Swing swing(shaft(6));
         swing.hook({0, -1});
         swing.until([&] { return swing.gait() == Gait::Hanging; }, 4);
@@ -113,7 +113,7 @@ TEST_CASE("a table of ropes") {
     }
 }
 
-TEST_CASE("along a tunnel the hook is a dash") {
+TEST_CASE("the hook pulls a climber ten cells along a tunnel within 1.4 seconds") {
     Swing swing({"1111111111111111", "1T.............1", "1111111111111111"});
     swing.hook({1, 0});
     double time = swing.until([&] { return swing.cellsAside() > 10; }, 4);
@@ -121,7 +121,7 @@ TEST_CASE("along a tunnel the hook is a dash") {
     CHECK(time < 1.4);
 }
 
-TEST_CASE("in wide halls it swings out to the other side") {
+TEST_CASE("a climber on its rope swings out to the other side of a wide hall") {
     Rows hall(12, "1........................1");
     hall.front() = hall.back() = std::string(26, '1');
     hall[10][5] = 'T';
@@ -141,7 +141,7 @@ TEST_CASE("in wide halls it swings out to the other side") {
     CHECK(swing.gait() == Gait::Hanging);
 }
 
-TEST_CASE("random throws: hardly any pull gets stuck, and none is for ever") {
+TEST_CASE("the hook's pull rarely gets stuck in a random mine, and always ends within three seconds") {
     Random dice(3);
     int pulls = 0, stuck = 0;
     for (int mine = 0; mine < 4; ++mine) {

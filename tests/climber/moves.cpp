@@ -24,7 +24,7 @@ double leap(Course& course) {
 }
 } // namespace
 
-TEST_CASE("each further jump is a stronger one, as many as its player has") {
+TEST_CASE("each further jump of a climber is stronger, up to the number of jumps that it has") {
     struct Case {
         int jumps;
         double amplification;
@@ -46,7 +46,7 @@ TEST_CASE("each further jump is a stronger one, as many as its player has") {
     }
 }
 
-TEST_CASE("held longer it rises higher, up to a fifth of a second") {
+TEST_CASE("a climber jumps higher the longer the key is held, up to a fifth of a second") {
     double last = 0;
     for (double held : {0.017, 0.1, 0.2}) {
         Course course(PIT);
@@ -63,7 +63,7 @@ TEST_CASE("held longer it rises higher, up to a fifth of a second") {
     CHECK(last == doctest::Approx(40).epsilon(0.04));
 }
 
-TEST_CASE("who walks off an edge has a moment for the jump from the ground") {
+TEST_CASE("a climber that walks off an edge can still jump as if from the ground for a moment") {
     Rows ledge{"..............", "..............", ".T............", "11111.........", "11111.........",
                "11111.........", "11111.........", "11111.........", "11111111111111"};
     for (auto [late, speed] : {std::pair(0.1, 145), {0.3, 155}}) {
@@ -75,7 +75,7 @@ TEST_CASE("who walks off an edge has a moment for the jump from the ground") {
     }
 }
 
-TEST_CASE("in the air a stick steers as far as it is pushed, and control shapes the fall") {
+TEST_CASE("a climber in the air steers as far as the stick is pushed, and air control shapes its fall") {
     for (double stick : {0.5, 1.0}) {
         Course course(PIT);
         course.climber->moveDirectionInput = {stick, 0};
@@ -103,7 +103,7 @@ TEST_CASE("in the air a stick steers as far as it is pushed, and control shapes 
     CHECK(fall(1, -1) < 0.5 * free);
 }
 
-TEST_CASE("it clings to a wall that it steers to, and slides") {
+TEST_CASE("a climber clings to a wall that it steers to, and slides down") {
     for (auto [control, way, speed] : {std::tuple(0.0, 0.0, 35.0),
                                        {0.0, 1.0, 35.0},
                                        {0.5, 1.0, 65.0},
@@ -129,7 +129,7 @@ TEST_CASE("it clings to a wall that it steers to, and slides") {
     }
 }
 
-TEST_CASE("it kicks off any wall, also with no jump left, and can't press back at once") {
+TEST_CASE("a climber with no jump left can still kick off any wall, but can't steer back at once") {
     Course course(WALL);
     course.set("tarrow3.maxjumps", 0);
     course.climber->setPosition(course.trial->firstPlace() + Vec2(1.4 * CELL, -7 * CELL));
@@ -148,7 +148,7 @@ TEST_CASE("it kicks off any wall, also with no jump left, and can't press back a
     course.release("ui_right");
 }
 
-TEST_CASE("once it can carry, the nearest thing within 30 pixels has its focus, and keeps it") {
+TEST_CASE("a climber that can carry has the nearest thing within 30 pixels in focus") {
     Course course(PIT);
     auto put = [&](const char* type, double aside) {
         auto drop = Level->drops->networkSpawn({.type = type, .position = course.place() + Vec2(aside, 0)});

@@ -12,7 +12,7 @@ Pose poseOf(const Tarrow3* climber) {
 }
 } // namespace
 
-TEST_CASE("200 jumps, slides and landings of a client: all hear each jump once and see its pose") {
+TEST_CASE("all machines hear each of 200 jumps of a client's climber once, and see the same pose") {
     Rope rope(2, {.delay = 0.1, .loss = 0.05});
     rope.pictures(150); // until the position buffers have settled
     Tarrow3* player = rope.climber(1, 1);
@@ -58,7 +58,7 @@ TEST_CASE("200 jumps, slides and landings of a client: all hear each jump once a
     }
 }
 
-TEST_CASE("who joins in the middle hears no jump of before, and sees the slide that goes on") {
+TEST_CASE("a player who joins hears no earlier jump of a climber, but sees the slide that goes on") {
     Rope rope(2, {.delay = 0.05}, 1);
     for (int round = 0; round < 3; ++round) {
         rope.climber(1, 1)->justPressedUp = true;
@@ -75,7 +75,7 @@ TEST_CASE("who joins in the middle hears no jump of before, and sees the slide t
     CHECK(rope.climber(2, 1)->motion.gait == rope.climber(1, 1)->motion.gait);
 }
 
-TEST_CASE("bad news of a climber is refused whole, and the next good one works") {
+TEST_CASE("an invalid state of a climber is refused whole, and the next valid one works") {
     Rope rope(1);
     rope.steps(60);
     auto refusals = [&](size_t player, size_t length, Vec2 place, Vec2 stick) {

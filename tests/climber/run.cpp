@@ -8,7 +8,7 @@
 #include "stages/level/LevelStage.h"
 #include "tests/climber/Descent.h"
 
-TEST_CASE("a client sends a load and hangs from its hook; who comes late sees both as they are") {
+TEST_CASE("a player who joins late sees a client's thrown load, and its climber on the hook") {
     Descent run;
     Tarrow3* player = run.climber(1, 2);
     REQUIRE(player);
@@ -50,7 +50,7 @@ TEST_CASE("a client sends a load and hangs from its hook; who comes late sees bo
     CHECK(hook.distanceTo(run.climber(1, 2)->motion.hookPlace) < 0.1);
 }
 
-TEST_CASE("how sharp a guest's blades are, and that its load flies by rocket, all see") {
+TEST_CASE("all machines see how sharp a guest's blades are, and that its load flies by rocket") {
     Descent run;
     run[0];
     for (auto upgrade : {"kunaidamage1", "kunaidamage2", "carry1", "carry2", "rocket"})
@@ -77,7 +77,7 @@ TEST_CASE("how sharp a guest's blades are, and that its load flies by rocket, al
     for (auto& machine : seen) CHECK((machine[0] && machine[1]));
 }
 
-TEST_CASE("a client rides on a side driller, and all see where") {
+TEST_CASE("all machines see where a client rides on a side driller") {
     Descent run;
     for (size_t i : {0, 1}) run[i], GameWorld->addUpgrade("drillingrig", "team1");
     for (size_t i : {1, 0}) { // the driller has sunk this far already
@@ -114,7 +114,7 @@ TEST_CASE("a client rides on a side driller, and all see where") {
     for (size_t machine : {0, 1}) CHECK(!driller(machine)->grabber);
 }
 
-TEST_CASE("who has to choose in mid-air hangs itself up until that is done; on its feet it stands") {
+TEST_CASE("a climber whose player must choose in mid-air hangs on its hook until then") {
     using Gait = Tarrow3::Gait;
     Descent run;
     auto popup = [&]() -> GadgetChoicePopup* {

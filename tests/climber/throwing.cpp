@@ -2,7 +2,7 @@
 #include "content/tarrow/tarrow3/Kunai.h"
 #include "tests/climber/Course.h"
 
-TEST_CASE("digging with the mouse, a tap on the key in between: both let go, no more blades fly") {
+TEST_CASE("no blade flies after the throw key and the mouse button have both been released") {
     Course course({"5555555555555", "5...........5", "5.....T.....5", "5555555555555"});
     auto mouse = [&](bool down) {
         course.room<Input>().push({.kind = InputEvent::Kind::MouseButton,
@@ -21,7 +21,7 @@ TEST_CASE("digging with the mouse, a tap on the key in between: both let go, no 
     CHECK(!course.trial->child<Kunai>());
 }
 
-TEST_CASE("it aims where its player steers, until the mouse moves") {
+TEST_CASE("a climber aims where its player steers until the mouse moves") {
     Course course({"5555555555555", "5...........5", "5.....T.....5", "5555555555555"});
     course.press("ui_down");
     course.seconds(0.2);

@@ -59,7 +59,7 @@ struct Team : Rope {
 };
 } // namespace
 
-TEST_CASE("a client digs: each blade flies on all machines, and breaks the same rock") {
+TEST_CASE("a client's blades fly on all machines and break the same rock") {
     Team team(2);
     auto cells = [&](size_t machine) {
         team[machine];
@@ -87,7 +87,7 @@ TEST_CASE("a client digs: each blade flies on all machines, and breaks the same 
     for (size_t machine : {1, 2}) CHECK(cells(machine) == cells(0));
 }
 
-TEST_CASE("all see a client's hook in the same spot, also who joins while it hangs") {
+TEST_CASE("all machines see a client's hook in the same place, also one that joins while it hangs") {
     Team team(2, 1);
     for (int round = 0; round < 4; ++round) {
         bool isLast = round == 3;
@@ -116,7 +116,7 @@ TEST_CASE("all see a client's hook in the same spot, also who joins while it han
     }
 }
 
-TEST_CASE("loads hang and fly alike on all machines, and come to rest in the same place") {
+TEST_CASE("a climber's loads hang, fly and come to rest in the same way on all machines") {
     Team team(2);
     for (int round = 0; round < 3; ++round) {
         team.give(3);
@@ -144,7 +144,7 @@ TEST_CASE("loads hang and fly alike on all machines, and come to rest in the sam
     }
 }
 
-TEST_CASE("bad calls change nothing, and the next good one works") {
+TEST_CASE("invalid calls about a climber change nothing, and the next valid one works") {
     Team team(2);
     team.give(2);
     int load = team.row(0)[0];

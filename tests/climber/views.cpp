@@ -51,7 +51,7 @@ struct Screenful : Night {
 };
 } // namespace
 
-TEST_CASE("each player's view leads to where the hook will be, and never loses its climber") {
+TEST_CASE("each player's view shows both the climber and the place of its hook") {
     for (int players : {1, 2, 3, 4}) {
         INFO(players, " on one screen");
         Screenful screen(players);

@@ -21,21 +21,21 @@ bool sameKinds(const Value& a, const Value& b) { return a == b && toText(a) == t
 
 } // namespace
 
-TEST_CASE("every kind survives both forms") {
+TEST_CASE("every kind of value can be read back from bytes and from text") {
     CHECK(sameKinds(fromBytes(toBytes(everyKind())), everyKind()));
     auto read = fromText(toText(everyKind()));
     REQUIRE(read);
     CHECK(sameKinds(*read, everyKind()));
 }
 
-TEST_CASE("lists of numbers are packed") {
+TEST_CASE("lists of numbers are packed into few bytes") {
     CHECK(toBytes(List{Vec2(1, 2), Vec2(3, 4), Vec2(5, 6)}).size() == 32);
     CHECK(toBytes(List(std::vector<int>(10'000, 7))).size() == 10'008);
     CHECK(toBytes(List(std::vector<int>(10'000, 700))).size() == 20'008);
     CHECK(toBytes("walk").size() == 6);
 }
 
-TEST_CASE("a loop over values ends, whatever stands there") {
+TEST_CASE("reading values from bytes always ends, whatever the bytes contain") {
     Bytes row = toBytes(1);
     writeValue(row, List{"a"});
     row.insert(row.end(), {200, 1, 2, 3});
@@ -63,7 +63,7 @@ thread_local bool counting = false;
 } // namespace
 
 // Damaged input must not crash the reader. It may only take memory in proportion to its size.
-TEST_CASE("100,000 damaged inputs") {
+TEST_CASE("reading damaged values takes little memory and does no harm") {
     __sanitizer_install_malloc_and_free_hooks(
         [](const volatile void*, size_t size) {
             if (counting) allocated += size;

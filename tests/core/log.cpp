@@ -3,7 +3,7 @@
 #include <thread>
 #include <vector>
 
-TEST_CASE("a listener hears whole lines from every thread") {
+TEST_CASE("a log's listener gets whole lines from every thread") {
     Log log;
     std::vector<std::string> lines;
     log.listen([&](Log::Level, std::string_view line) { lines.emplace_back(line); }, true);

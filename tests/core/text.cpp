@@ -46,7 +46,7 @@ TEST_CASE("numbers are found in texts") {
     CHECK(decimal(-1e300) == "-1e+300");
 }
 
-TEST_CASE("names change their form") {
+TEST_CASE("names change between words, camel case and snake case") {
     CHECK(capitalised("player2") == "Player 2");
     CHECK(capitalised("iron_ore") == "Iron Ore");
     CHECK(upperCamel("tarrow1") == "Tarrow1");
@@ -56,7 +56,7 @@ TEST_CASE("names change their form") {
     CHECK(snakeCase("HTTPAnswer") == "http_answer");
 }
 
-TEST_CASE("characters of any alphabet, and bytes that are none") {
+TEST_CASE("texts hold characters of any alphabet, and invalid bytes are replaced") {
     std::string name = "Zoë 木\xF0\x9F\x98\x80";
     CHECK(lengthOf(name) == 6);
     CHECK(firstOf(name, 5) == "Zoë 木");

@@ -1,7 +1,7 @@
 #include "engine/core/TextForm.h"
 #include <doctest/doctest.h>
 
-TEST_CASE("each kind has its text and reads back as it was") {
+TEST_CASE("each kind of value has its text, and reads back from it unchanged") {
     struct Case {
         Value value;
         std::string text;
@@ -34,7 +34,7 @@ TEST_CASE("each kind has its text and reads back as it was") {
     CHECK(toPlain(2.0) == "2.0");
 }
 
-TEST_CASE("what is no literal gives no value") {
+TEST_CASE("text that isn't a literal gives no value") {
     for (auto text : {"", " ", "null", "iron", "1 2", "(3, 4", "(1, 2, 3)", "[1, ]", "[1 2]", "{1}", "\"a",
                       "\"\\x\"", "1.2.3", "99999999999999999999", "colour(1)", "bytes(0)", "nullify", "-"}) {
         CAPTURE(text);

@@ -65,7 +65,7 @@ TEST_CASE("values convert to the nearest thing and never fail") {
     CHECK(bool(Value(-1)));
 }
 
-TEST_CASE("numbers compare and reckon by value") {
+TEST_CASE("numbers of different kinds compare and calculate by value") {
     CHECK(Value(3) == 3.0);
     CHECK(Value(int64_t(1) << 53 | 1) != double(int64_t(1) << 53));
     CHECK(Value(3) != "3");

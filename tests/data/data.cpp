@@ -40,7 +40,7 @@ REGISTER(Gauge, c) {}
 using Lines = std::vector<std::string>;
 } // namespace
 
-TEST_CASE("properties are read by any spelling; a missing one is an error and -1") {
+TEST_CASE("a property is found in upper or lower case, and a missing one is logged and gives -1") {
     Store game;
     Data->apply("Team1.Kolv.Health", 100);
     CHECK(Data->whole("team1", ".kolv.HEALTH") == 100);
@@ -50,7 +50,7 @@ TEST_CASE("properties are read by any spelling; a missing one is an error and -1
     CHECK(Data->ofOr("team1", ".kolv.shield", 5) == Value(5));
 }
 
-TEST_CASE("listeners hear every write, in order, whatever they do meanwhile") {
+TEST_CASE("listeners hear every write to their property, also one made by another listener") {
     Store game;
     auto first = game.root()->add(make<Ear>()), second = game.root()->add(make<Ear>());
     Data->apply("a", 1);
@@ -94,7 +94,7 @@ TEST_CASE("listeners hear every write, in order, whatever they do meanwhile") {
     Data->clearListeners();
 }
 
-TEST_CASE("developers can be told who listens twice") {
+TEST_CASE("a node that listens twice to a property is reported in debug mode") {
     Store game;
     GameWorld->dataDebug = true;
     auto ear = game.root()->add(make<Ear>());
@@ -107,7 +107,7 @@ TEST_CASE("developers can be told who listens twice") {
             R"(Data.listen: adding listener who is already listening Data: {"listener":"Ear","property":"a"})"});
 }
 
-TEST_CASE("who follows a property has its value, wherever the node goes") {
+TEST_CASE("a node that follows a property has its value, also after some time outside the tree") {
     Store game;
     auto gauge = game.root()->add(make<Gauge>());
     for (int i = 0; i < 2; ++i) Data->follow(gauge, "team1.Ore", &Gauge::show, std::string("ore "));
@@ -132,7 +132,7 @@ TEST_CASE("who follows a property has its value, wherever the node goes") {
     Data->apply("team1.ore", 6);
 }
 
-TEST_CASE("events are heard in lower case and stored nowhere") {
+TEST_CASE("a data event is heard only if its name is in lower case, and it is stored nowhere") {
     Store game;
     auto ear = game.root()->add(make<Ear>());
     Data->listen(ear, "Wave.Over");
@@ -146,7 +146,7 @@ TEST_CASE("events are heard in lower case and stored nowhere") {
     CHECK(game.takeErrors().empty());
 }
 
-TEST_CASE("a saved table comes back without repairing the Kolv again") {
+TEST_CASE("loading saved properties doesn't repair the Kolv again") {
     Store game("map:\n  hardness: 3, 5\n");
     Data->reset();
     CHECK(Data->whole("map.hardness") == 3);
@@ -163,7 +163,7 @@ TEST_CASE("a saved table comes back without repairing the Kolv again") {
     CHECK(Data->takeChanges().empty());
 }
 
-TEST_CASE("property changes: one line each") {
+TEST_CASE("each line of a property change is read and applied as it is written") {
     struct {
         const char* line;
         Value before, after;
@@ -207,7 +207,7 @@ TEST_CASE("property changes: one line each") {
     CHECK(!PropertyCheck("nothing").fulfilled());
 }
 
-TEST_CASE("the upgrades file: tiers, roots, locks, costs and what is dropped") {
+TEST_CASE("the upgrades file gives each upgrade its tier, root, locks and costs, and drops broken ones") {
     Store game("", R"(laser:
   type: weapon
   scenes:
@@ -279,7 +279,7 @@ unfinished:
     CHECK(Upgrade::fromDict(strength->toDict()).toDict() == strength->toDict());
 }
 
-TEST_CASE("the assignments file: the goal's type comes before its value") {
+TEST_CASE("an assignment's goal is only checked if its type stands before its value") {
     Store game("", "", R"(maze:
   tier: 2
   worldmodifiers: walls,, dark

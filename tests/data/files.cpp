@@ -118,7 +118,7 @@ private:
 };
 } // namespace
 
-TEST_CASE("the game's data files hold nothing that their readers pass over or complain of") {
+TEST_CASE("the game's data files have no line that their readers skip or complain about") {
     Game game;
     std::vector<std::string> lines;
     game.log.listen([&](Log::Level level, std::string_view line) {
@@ -132,7 +132,7 @@ TEST_CASE("the game's data files hold nothing that their readers pass over or co
     CHECK(proof("assignments.yaml").assignments() == Ids{});
 }
 
-TEST_CASE("each thing that a reader passes over is found once, with its line") {
+TEST_CASE("the check of data files reports each skipped line once, with its number") {
     CHECK(
         Proof("properties", "monsters:\n  interval: 8:30\n\tsize: 5\n# later\n\n  lost: 5\n").properties() ==
         Ids{"properties:2: a second colon", "properties:3: a tab", "properties:6: a value without a class"});

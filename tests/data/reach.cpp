@@ -164,7 +164,7 @@ TEST_CASE("every assignment and every special rule is offered") {
     CHECK(listed(missing) == "");
 }
 
-TEST_CASE("every monster comes in a wave of some land, and every weather over one") {
+TEST_CASE("every monster comes in a wave of some land, and every weather occurs in one") {
     Progressed game;
     Level->loadout = Loadout::default_();
     GameWorld->prepareCleanData();

@@ -133,8 +133,8 @@ struct Start : Game {
     }
 };
 
-// The code asks for a team's or a player's value, ".laser.dps", or for one of the whole game,
-// "monsters.waveinterval". What it writes itself, or reads only if it is there, needs no record.
+// Properties such as ".laser.dps" that the code reads but no data file creates. Those that the code itself
+// writes, or reads only if they exist, are left out.
 Ids missingValues() {
     const Names PROVIDERS{
         "Data->apply", "Data->changeByInt", "Data->event", "Data->localEvent", "Data->has", "write", "keep"},
@@ -188,12 +188,12 @@ TEST_CASE("each world has its land, its palettes and its monsters") {
         }
 }
 
-TEST_CASE("every property that the code reads has its line, and a record that gives it to its owner") {
+TEST_CASE("every property that the code reads has a start value, or an upgrade that sets it") {
     Start game;
     CHECK(joined(missingValues(), "\n") == "");
 }
 
-TEST_CASE("whatever hurts monsters has its sign in the sums after a run") {
+TEST_CASE("everything that hurts monsters has an icon for the statistics after a run") {
     Start game;
     for (auto& quote : code()) {
         bool hurts = quote.call.ends_with("->hit") || quote.call == "hitMonster" ||
@@ -202,11 +202,11 @@ TEST_CASE("whatever hurts monsters has its sign in the sums after a run") {
         if (quote.text != "spirestuntrap3") // this trap only stuns
             CHECK_MESSAGE(Texture::exists("content/icons/" + quote.text), quote.text);
     }
-    // the bomb has no sign, as it kills more than all weapons together
+    // without an icon the statistics leave the bomb out, which kills more than all weapons together
     CHECK(!Texture::exists("content/icons/cobaltbomb"));
 }
 
-TEST_CASE("each name that leads nowhere is found") {
+TEST_CASE("the check of data files reports each name that leads nowhere") {
     // the file without the lines that name this property
     auto without = [](const char* file, const char* property) {
         auto lines = split(*Files::besideProgram("kolv-tests").game.readText(file), "\n");

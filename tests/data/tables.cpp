@@ -5,7 +5,7 @@
 #include "tests/io/temporary.h"
 #include <doctest/doctest.h>
 
-TEST_CASE("each text arrives as it was exported, and a second run changes nothing") {
+TEST_CASE("translations are imported unchanged, and a second import changes nothing") {
     TemporaryFolder place;
     Folder folder(place.path);
     CHECK(!folder.makeFolder("translations"));

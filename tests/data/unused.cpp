@@ -38,8 +38,8 @@ bool isNamed(const std::string& scene, const Names& quoted) {
             if (quoted.contains(end) || quoted.contains(end.substr(end.starts_with('/')))) return true;
     return false;
 }
-// Scenes whose names the code doesn't contain: trials and sketches are opened by developers, panels by their
-// class, places by their Kolv, rules by the id of their game mode.
+// True for scenes that are opened without their name in the code: developers open trials and sketches, and
+// the game finds panels of the options by their class, places for pets by the Kolv, and modes by their id.
 bool isOpenedOtherwise(const std::string& scene) {
     auto folders = split(scene, "/");
     if (scene.starts_with("content/gamemode/") && folders[2] == lowerCase(folders.back())) return true;

@@ -20,7 +20,7 @@ struct Words : Game {
 };
 } // namespace
 
-TEST_CASE("ids, their numbers, and other small things") {
+TEST_CASE("ids, names, vectors and stick positions convert as they should") {
     Words game;
     Options->gamepadStickDeadZone = 0.2;
     struct {
@@ -28,11 +28,11 @@ TEST_CASE("ids, their numbers, and other small things") {
         Value is, wanted;
     } cases[] = {
         {"a player's number", Utils::encodePlayerId("player12"), 12},
-        {"without digits", Utils::encodeTeamId("team"), 0},
-        {"and back", Utils::decodePlayerId(12), "player12"},
+        {"a team id without digits", Utils::encodeTeamId("team"), 0},
+        {"a player's id from its number", Utils::decodePlayerId(12), "player12"},
         {"a platform", Utils::encodePlatformId("psn"), 3},
-        {"an unknown one", Utils::encodePlatformId("toaster"), -1},
-        {"as its byte in a packet", Utils::decodePlatformId(255), "dummy"},
+        {"an unknown platform", Utils::encodePlatformId("toaster"), -1},
+        {"an unknown platform's byte in a packet", Utils::decodePlatformId(255), "dummy"},
         {"a monster", Utils::decodeMonsterType(Utils::encodeMonsterType("bigtick")), "bigtick"},
         {"the other side", Utils::getOtherSide("top"), "right"},
         {"a machine's device", Utils::getPeerDeviceCompositeKey(1, -1), "1--1"},
@@ -40,15 +40,16 @@ TEST_CASE("ids, their numbers, and other small things") {
          "Wolfeschlegelsteinhausen..."},
         {"a Tarrow's upgrade", Utils::getFullUpgradeId("tarrow1.drill", "team1", "player2"),
          "player2.tarrow1.drill"},
-        {"a team's", Utils::getFullUpgradeId("shield", "team1", "player2"), "team1.shield"},
-        {"an owned one", Utils::getFullUpgradeId("team2.shield", "team1", "player2"), "team2.shield"},
+        {"a team's upgrade", Utils::getFullUpgradeId("shield", "team1", "player2"), "team1.shield"},
+        {"an upgrade with its owner", Utils::getFullUpgradeId("team2.shield", "team1", "player2"),
+         "team2.shield"},
         {"a vector from its text", Utils::parseVector("(3, 4.5)"), Vec2(3, 4.5)},
         {"a stick within its dead zone", Utils::convertGamepadAxisInput(0.15), 0.0},
         {"a stick at its end", Utils::convertGamepadAxisInput(-1), -1.0},
         {"a word", strToVar("iron"), "iron"},
         {"a whole number", strToVar("12"), 12},
-        {"a real one", strToVar("1.5"), 1.5},
-        {"yes", strToVar("true"), true},
+        {"a real number", strToVar("1.5"), 1.5},
+        {"a truth value", strToVar("true"), true},
         {"no value is a word too", strToVar("null"), "null"},
     };
     for (auto& [what, is, wanted] : cases) {
@@ -60,7 +61,7 @@ TEST_CASE("ids, their numbers, and other small things") {
     CHECK(game.takeErrors() == Lines{"Unknown Monster Type: 99 Data: "});
 }
 
-TEST_CASE("what players are called, and whose side a machine is on") {
+TEST_CASE("each player has a name and a free colour, and each machine knows its teams") {
     Words game;
     CHECK(Utils::getPlayerName("player2", 1, 0) == "Player 2"); // offline players have no other name
     Network->multiplayerMode = ONLINE_ENET;
@@ -88,7 +89,7 @@ TEST_CASE("what players are called, and whose side a machine is on") {
     CHECK(wear("color3") == 0);
 }
 
-TEST_CASE("what is reported: source, message, data as JSON") {
+TEST_CASE("a log line holds its source, its message and its data as JSON") {
     Words game;
     Lines lines;
     game.log.listen([&](Log::Level, std::string_view line) { lines.emplace_back(line); }, true);
@@ -134,7 +135,7 @@ TEST_CASE("four threads at once: only whole lines reach the output") {
         CHECK(lines["worker: " + message + " Data: " + std::to_string(i) + "\n"] == 500);
 }
 
-TEST_CASE("what differs between the builds") {
+TEST_CASE("each build has the features of its platform, and no others") {
     using Inputs = BuildCustomizationService::Inputs;
     const char* porting[] = {"disable_modding",
                              "disable_update_menu",
@@ -161,13 +162,13 @@ TEST_CASE("what differs between the builds") {
         int leaderboards;
     } cases[] = {
         {"a desktop", {}, {}, 0},
-        {"without mods", {.disableMods = true}, {"disable_modding"}, 0},
-        {"with the online service alone",
+        {"a build without mods", {.disableMods = true}, {"disable_modding"}, 0},
+        {"a build with the online service alone",
          {.forceCloud = true},
          {"disable_lan_multiplayer", "system_crossplay_option"},
          0},
-        {"to be tested", {.morvik = true}, {"enable_qa_menu", "enable_cheats"}, 0},
-        {"final", {.morvik = true, .finalBuild = true}, {}, 0},
+        {"a test build", {.morvik = true}, {"enable_qa_menu", "enable_cheats"}, 0},
+        {"the final build", {.morvik = true, .finalBuild = true}, {}, 0},
         {"the store's desktop", {.platformName = "Morvik_Desktop"}, together({xbox}), 3},
         {"XboxOne", {.platformName = "Morvik_XboxOne"}, together({console, xbox}), 3},
         {"Switch",

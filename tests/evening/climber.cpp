@@ -78,7 +78,7 @@ struct Shift : Descent {
 };
 } // namespace
 
-TEST_CASE("a client digs thirty tiles, hooks on twenty times and sends five loads, and all see the same") {
+TEST_CASE("all machines see the same while a client's climber digs, hooks on and sends loads home") {
     Shift shift;
     Random dice(4);
     int before = shift.cells(0);

@@ -1,5 +1,5 @@
-// A player needs no second device: a pad alone plays each Tarrow, and a mouse beside the keys that steer leads
-// through all menus.
+// A player needs no second device: a pad alone plays each Tarrow, and a mouse beside the keys that steer
+// leads through all menus.
 #include "content/kolv/station/StationInputProcessor.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/techtree/TechPanel.h"
@@ -50,7 +50,7 @@ struct Evening : Run {
 };
 } // namespace
 
-TEST_CASE("with a pad alone each Tarrow digs, buys and fights; the end leads back to the hall") {
+TEST_CASE("a pad alone is enough to dig, buy and fight with each Tarrow, and to return to the hall") {
     std::vector<std::thread> runs;
     std::atomic<int> bought = 0, returned = 0;
     for (std::string tarrowId : {"tarrow1", "tarrow2", "tarrow3", "tarrow4"})
@@ -58,7 +58,8 @@ TEST_CASE("with a pad alone each Tarrow digs, buys and fights; the end leads bac
             Run run(2);
             run.room<Input>().connectPad(PAD - 1, "Xbox");
             Robot robot(Robot::Plan::Win, PAD);
-            if (tarrowId != "tarrow1") run.startRun("regular-small", 1, tarrowId); // the first sees the hall
+            // The robot with the first Tarrow comes from the title, through the hall.
+            if (tarrowId != "tarrow1") run.startRun("regular-small", 1, tarrowId);
             run.until(4 * 60, {&robot});
             robot.stop();
             bought += !robot.diary.purchases.empty() && !robot.diary.healthAfterWave.empty();
@@ -76,7 +77,7 @@ TEST_CASE("with a pad alone each Tarrow digs, buys and fights; the end leads bac
     CHECK(returned == 4);
 }
 
-TEST_CASE("a mouse chooses, sets off, buys and goes back") {
+TEST_CASE("a mouse is enough to choose a run, set off, buy an upgrade and leave the seat") {
     Evening evening(1);
     evening.seconds(5);
     evening.tap("ui_accept"); // refuses online services
@@ -84,7 +85,7 @@ TEST_CASE("a mouse chooses, sets off, buys and goes back") {
     evening.click(evening.control("NewGameButton"));
     evening.click(evening.control("SingleplayerButton"));
     evening.seconds(2);
-    evening.hold("ui_down", 2.1); // out of the pocket, into the start area
+    evening.hold("ui_down", 2.1); // digs down out of the pocket in which new players begin
     evening.seconds(1);
     evening.click(evening.control("relichunt"));
     evening.seconds(2);
@@ -111,7 +112,7 @@ TEST_CASE("a mouse chooses, sets off, buys and goes back") {
     search(search, StageManager->currentStage);
     for (int clicks = 0; clicks < 2; ++clicks) evening.click(drill); // the first one only selects
     CHECK(holds(GameWorld->boughtUpgrades, std::string("player1.drill1")));
-    evening.click(drill, MOUSE_RIGHT); // back, also over something that can be clicked
+    evening.click(drill, MOUSE_RIGHT); // this button leads back, even over a panel that takes clicks
     CHECK(evening.hasKeys<StationInputProcessor>());
     evening.click({960, 200}, MOUSE_RIGHT);
     CHECK_FALSE(Tarrows->first()->isInsideStation);

@@ -7,7 +7,7 @@
 #include "tests/play/robot/Robot.h"
 #include "tool/departure/Departure.h"
 
-TEST_CASE("friends far away play a run to its end, whoever joins late as well; all know the same then") {
+TEST_CASE("four players far apart finish a run, one of them having joined late, with the same result") {
     // A packet passes two such lines, from its sender to the server and on. That makes 100 ms, and one packet
     // in twenty is lost.
     Far far(4, {.delay = 0.05, .loss = 0.025});

@@ -24,7 +24,7 @@ struct Sitting : Game, Playing {
     }
 };
 
-TEST_CASE("a played run comes back as it was, and goes on") {
+TEST_CASE("a saved run is the same after loading, and can be played on") {
     TemporaryFolder home;
     Folder folder(home.path);
     Robot robot;

@@ -7,7 +7,7 @@
 #include "systems/input/InputSystem.h"
 #include "tests/level/Night.h"
 
-TEST_CASE("an introduction goes with the player who was to read it") {
+TEST_CASE("a Tarrow's introduction closes if the player who should read it leaves") {
     Night night;
     GameWorld->tutorialStages.clear();
     night.spoil = [](LevelStartData& data) {

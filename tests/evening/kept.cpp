@@ -8,7 +8,7 @@
 #include "game/stage/StageManager.h"
 #include "tests/play/Run.h"
 
-TEST_CASE("a gadget of a lost run stands in the next one") {
+TEST_CASE("a gadget that was kept from a lost run is there in the next one") {
     Run run(2);
     Robot digger;
     run.until(60, {&digger});

@@ -3,7 +3,7 @@
 #include "tests/Trip.h"
 #include <thread>
 
-TEST_CASE("once the Kolv has left the sky nobody is asked for a key any more") {
+TEST_CASE("the hint to press a key for landing is gone once the Kolv has left the sky") {
     Trip party(0);
     REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
     party[0].tap("ui_accept");

@@ -25,7 +25,7 @@ struct Break : Night {
 };
 } // namespace
 
-TEST_CASE("who leaves a run is told what becomes of it") {
+TEST_CASE("a player who leaves a run is told what becomes of it") {
     struct Case {
         std::string text;
         std::function<void()> before;

@@ -261,7 +261,7 @@ bool survives(const std::string& tarrowId, uint64_t seed, std::string& diary) {
 }
 } // namespace
 
-TEST_CASE("who does what the screen says lives through the first night in 19 of 20 mines") {
+TEST_CASE("a new player who follows the screen survives the first night in 19 of 20 mines") {
     const char* wanted = std::getenv("MINES");
     for (std::string tarrowId : {"tarrow1", "tarrow2", "tarrow3", "tarrow4"}) {
         CAPTURE(tarrowId);

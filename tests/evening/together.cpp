@@ -5,7 +5,7 @@
 #include "tests/evening/SameEnd.h"
 #include "tests/play/robot/Robot.h"
 
-TEST_CASE("who joins in the third wave fights and carries along; both know the same in the end") {
+TEST_CASE("a player who joins in the third wave plays to the end, with the same result on both machines") {
     Session session(0);
     session[0].tap("ui_accept");
     Robot host(Robot::Plan::Win, 0, "player1"), guest(Robot::Plan::Win, 0, "player2");

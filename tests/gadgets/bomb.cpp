@@ -7,7 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "tests/level/Night.h"
 
-TEST_CASE("it holds every monster of its team, whatever protects it, and ends them within four seconds") {
+TEST_CASE("the cobalt bomb stuns every monster of its team, and kills them all within four seconds") {
     Night night;
     night.start();
     night.seconds(3);

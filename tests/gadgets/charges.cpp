@@ -45,7 +45,7 @@ TEST_CASE("a charge blows a room around itself, three seconds after it was let g
     }
 }
 
-TEST_CASE("one with claws blows a tunnel into the wall that it touches") {
+TEST_CASE("a charge with claws blows a tunnel into the wall that it touches") {
     Blasting quarry;
     Data->apply("team1.blastmining.radius", 3), Data->apply("team1.blastmining.stickycharge", true);
     Weak<Mine> charge = quarry.letGo({0, 40});
@@ -61,7 +61,7 @@ TEST_CASE("one with claws blows a tunnel into the wall that it touches") {
     CHECK(Blasting::opened() == tunnel);
 }
 
-TEST_CASE("one with an impact fuse opens the rock ahead of it, as soon as it hits") {
+TEST_CASE("a charge with an impact fuse opens the rock ahead of it as soon as it hits") {
     Blasting quarry;
     Data->apply("team1.blastmining.radius", 3), Data->apply("team1.blastmining.explodeonimpact", true);
     Weak<Mine> charge = quarry.letGo({0, 60});
@@ -73,7 +73,7 @@ TEST_CASE("one with an impact fuse opens the rock ahead of it, as soon as it hit
     CHECK_FALSE(opened.contains({3, DEEP}));
 }
 
-TEST_CASE("whoever picks a charge up makes it harmless, whatever its kind") {
+TEST_CASE("a charge of any kind becomes harmless when a player picks it up") {
     for (std::string kind : {"", "stickycharge", "explodeonimpact"}) {
         CAPTURE(kind);
         Blasting quarry;
@@ -89,7 +89,7 @@ TEST_CASE("whoever picks a charge up makes it harmless, whatever its kind") {
     }
 }
 
-TEST_CASE("a press hands its pack to who comes by, and makes the next one") {
+TEST_CASE("the blast mining station hands its charges to the player who presses, and makes new ones") {
     Found cellar("blastmining", 1);
     for (size_t i : {0, 1}) cellar.on(i), Base::set(".blastmining.bombs", 2);
     CHECK(cellar.at<MiningStation>(0)->child<Node2D>("Extra")->isVisible());
@@ -115,7 +115,7 @@ TEST_CASE("a press hands its pack to who comes by, and makes the next one") {
     for (size_t i : {0, 1}) CHECK(cellar.at<MiningStation>(i)->isReady);
 }
 
-TEST_CASE("all see a charge on the same wall with the same fuse, and whoever takes it makes it harmless") {
+TEST_CASE("all machines see a charge on the same wall with the same fuse, and picking it up defuses it") {
     Diggers party(2);
     party.tellState(2, STAGE_TRANSITION);
     party.on(0);

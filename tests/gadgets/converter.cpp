@@ -76,7 +76,7 @@ TEST_CASE("a converter takes what a trade costs and gives what it brings, or not
     }
 }
 
-TEST_CASE("two who choose in the same moment pay once; all see the same, and either may take it") {
+TEST_CASE("two players who choose a trade at once pay once, and either may take the product") {
     Mill mill(1);
     mill.stock(0, 5, 0);
     for (size_t i : {0, 1}) mill.use(i, press(ConversionType::WATER_TO_IRON));
@@ -91,7 +91,7 @@ TEST_CASE("two who choose in the same moment pay once; all see the same, and eit
     CHECK(mill.waterDrops() == 4);
 }
 
-TEST_CASE("with its queue it goes on by itself while there is stock, and again once there is some") {
+TEST_CASE("a converter with a queue repeats its trade whenever there is stock for it") {
     Mill mill;
     Base::set(".converter.queue", true);
     mill.stock(0, 2, 0);
@@ -106,7 +106,7 @@ TEST_CASE("with its queue it goes on by itself while there is stock, and again o
     CHECK(mill.state(0) == State::PROCESSING);
 }
 
-TEST_CASE("a trade that was saved goes on, and so does what was on its way out") {
+TEST_CASE("a saved converter goes on with its trade, and with the product that was on its way out") {
     Mill mill;
     mill.stock(0, 2, 0);
     mill.use(0, press(ConversionType::WATER_TO_IRON));
@@ -156,7 +156,7 @@ TEST_CASE("a press at the converter opens its list, the game waits, and the choi
     CHECK(Data->flag("team1.converter.queueselected"));
 }
 
-TEST_CASE("two at one screen: who has the list open chooses, though the other one leaves") {
+TEST_CASE("a player can still choose a trade after the other player at the screen has left") {
     for (int leaver : {0, 1}) {
         CAPTURE(leaver);
         Night night;
@@ -178,7 +178,7 @@ TEST_CASE("two at one screen: who has the list open chooses, though the other on
     }
 }
 
-TEST_CASE("who joins while it is at work sees it so, and takes what it has made, over a bad line") {
+TEST_CASE("a player who joins sees a converter at work, and can take its product over a bad line") {
     Hunt hunt(0);
     hunt[0];
     Converter* converter = build();

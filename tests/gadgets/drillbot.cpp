@@ -54,7 +54,7 @@ std::shared_ptr<MapData> mine(int seed, int depth) {
 }
 } // namespace
 
-TEST_CASE("set down twelve rows deep a robot digs a tunnel in any mine, and its own ore doesn't stop it") {
+TEST_CASE("a drillbot that is set down twelve rows deep digs at least ten tiles in any mine") {
     constexpr int ROW = 12;
     for (int seed = 1; seed <= 8; ++seed) {
         Meadow meadow(mine(seed, ROW));
@@ -69,7 +69,7 @@ TEST_CASE("set down twelve rows deep a robot digs a tunnel in any mine, and its 
     }
 }
 
-TEST_CASE("with three hits it deals four, then it sleeps; a press wakes it, another one turns it around") {
+TEST_CASE("a drillbot sleeps after its last hit, a press wakes it, and another press turns it around") {
     Meadow meadow;
     Meadow::set("amount", 3), Meadow::set("drillstrength", 0.1), Meadow::set("sleeptime", 0.2);
     Drillbot* robot = meadow.letGo();
@@ -93,7 +93,7 @@ TEST_CASE("with three hits it deals four, then it sleeps; a press wakes it, anot
     CHECK(meadow.reach(robot, Drillbot::WORKING, sleep + 2));
 }
 
-TEST_CASE("between walls that it can't drill it falls asleep, or walks to and fro") {
+TEST_CASE("a drillbot between unbreakable walls falls asleep, or walks to and fro with its upgrade") {
     for (bool turns : {false, true}) {
         Meadow meadow(hall(-3, 3));
         Meadow::set("turnaround", turns);
@@ -113,7 +113,7 @@ TEST_CASE("between walls that it can't drill it falls asleep, or walks to and fr
     }
 }
 
-TEST_CASE("a battle scares it until the wave is over, unless it is brave") {
+TEST_CASE("a battle scares a drillbot until the wave is over, unless it is brave") {
     for (bool scared : {true, false}) {
         Meadow meadow(hall(-8, 8));
         Meadow::set("scared", scared), Meadow::set("turnaround", true);
@@ -128,7 +128,7 @@ TEST_CASE("a battle scares it until the wave is over, unless it is brave") {
     }
 }
 
-TEST_CASE("whatever it does, a pause holds it") {
+TEST_CASE("a pause halts a drillbot, whatever it is doing") {
     using enum Drillbot::State;
     Meadow meadow;
     Drillbot* robot = meadow.carried<Drillbot>("drillbot", {0, 4});
@@ -149,8 +149,7 @@ TEST_CASE("whatever it does, a pause holds it") {
     }
 }
 
-TEST_CASE("a press turns a robot that is up, wakes one that rests, and misses one in the air or in "
-          "somebody's hands") {
+TEST_CASE("a press turns a drillbot that is up, wakes one at rest, and misses one in the air or in tow") {
     using enum Drillbot::State;
     Meadow meadow;
     Meadow::set("sleeptime", 0.9);
@@ -172,7 +171,7 @@ TEST_CASE("a press turns a robot that is up, wakes one that rests, and misses on
     }
 }
 
-TEST_CASE("carried off in its sleep, or over a ledge, it goes on with its work") {
+TEST_CASE("a drillbot goes on with its work after falling over a ledge or being carried off asleep") {
     using enum Drillbot::State;
     std::map<Vec2i, int> cells;
     for (int x = -6; x < 0; ++x) cells[{x, Quarry::DEEP}] = TILE_EMPTY;
@@ -201,7 +200,7 @@ TEST_CASE("carried off in its sleep, or over a ledge, it goes on with its work")
     CHECK(robot->state == WORKING);
 }
 
-TEST_CASE("its snore comes from where it lies, and ends when it is woken") {
+TEST_CASE("a drillbot's snore comes from where it lies, and ends when it is woken") {
     Meadow meadow;
     Meadow::set("amount", 1), Meadow::set("drillstrength", 0.01), Meadow::set("sleeptime", 0.9);
     Drillbot* robot = meadow.letGo();
@@ -227,7 +226,7 @@ TEST_CASE("its snore comes from where it lies, and ends when it is woken") {
     CHECK_FALSE(snore->isPlaying());
 }
 
-TEST_CASE("a treat wakes a robot and makes it faster for good, that one alone") {
+TEST_CASE("a treat wakes one drillbot and makes it faster, but not the others") {
     Meadow meadow;
     Meadow::set("sleeptime", 0.9), Meadow::set("drillstrength", 0.01);
     Drillbot* other = meadow.letGo();
@@ -246,7 +245,7 @@ TEST_CASE("a treat wakes a robot and makes it faster for good, that one alone") 
     CHECK(first->remainingBuffedHits > 0);
 }
 
-TEST_CASE("of two robots at work the fed one alone is faster, for all who see them") {
+TEST_CASE("a drillbot that was fed is faster on all machines, and the one beside it isn't") {
     Diggers party(2);
     party.on(0);
     for (auto [key, value] : {std::pair("amount", 200), {"buffamount", 24}, {"buffstrength", 2}})
@@ -275,7 +274,7 @@ TEST_CASE("of two robots at work the fed one alone is faster, for all who see th
     }
 }
 
-TEST_CASE("once all robots are out, a fruit grows in their hangar") {
+TEST_CASE("a treat grows in the drillbots' hangar once all of them are out") {
     Found cellar("drillbot", 1);
     for (size_t i : {0, 1})
         cellar.on(i), Base::set(".drillbot.headcount", 0), Base::set(".drillbot.plantgrowthtime", 0.1);
@@ -294,7 +293,7 @@ TEST_CASE("once all robots are out, a fruit grows in their hangar") {
     }
 }
 
-TEST_CASE("a hangar hands out one robot after the other, all machines count alike, and a save goes on") {
+TEST_CASE("the hangar hands out one drillbot after the other, and all machines and saves count alike") {
     Found cellar("drillbot", 1);
     cellar.on(0);
     Base::set(".drillbot.headcount", 2);
@@ -321,7 +320,7 @@ TEST_CASE("a hangar hands out one robot after the other, all machines count alik
     CHECK(cellar.at<DrillbotStation>(0)->remainingDrillbots() == 1);
 }
 
-TEST_CASE("all see a robot in the same state, also who joins; another team's press is refused") {
+TEST_CASE("all machines see a drillbot in the same state, and another team can't use it") {
     Diggers party(2);
     party.tellState(2, STAGE_TRANSITION);
     party.on(0);
@@ -352,7 +351,7 @@ TEST_CASE("all see a robot in the same state, also who joins; another team's pre
     agree();
 }
 
-TEST_CASE("who presses while a robot gets up by itself sees it wake the next time, too") {
+TEST_CASE("a client that presses while a drillbot gets up by itself still sees it wake the next time") {
     Diggers party(1);
     party.road->weather.delay = 0.1;
     party.on(0);
@@ -380,7 +379,7 @@ TEST_CASE("who presses while a robot gets up by itself sees it wake the next tim
     CHECK(robot(1)->child<AnimatedSprite>("Sprite")->animation() == "getup");
 }
 
-TEST_CASE("a player steers a robot by keys and by pad: it walks, jumps and drills down") {
+TEST_CASE("a player can make a drillbot walk, jump and drill down in its trial, by keys and by pad") {
     for (int device : {0, 1}) {
         tests::Game game;
         makeServices(game);

@@ -57,7 +57,7 @@ struct Yard : Night {
 };
 } // namespace
 
-TEST_CASE("one drone brings home ten lumps from ten rows down within four minutes, three within two") {
+TEST_CASE("one drone brings home ten lumps from ten rows down in four minutes, three drones in two") {
     for (int drones : {1, 3}) {
         Yard mine;
         set(".droneyard.transportdronecount", drones);
@@ -74,7 +74,7 @@ TEST_CASE("one drone brings home ten lumps from ten rows down within four minute
     }
 }
 
-TEST_CASE("ore on a line is left alone, and what lies shut in keeps no drone busy") {
+TEST_CASE("drones leave ore that a player tows, and don't wait for ore that they can't reach") {
     Yard mine;
     Carryable *towed = Yard::lay({0, 4}), *shutIn = Yard::lay({1, 5});
     shutIn->setFrozen(true);
@@ -133,7 +133,7 @@ TEST_CASE("a drone that has fetched an empty pack waits for its next errand") {
     CHECK(dispatcher()->getOwnDrones().at(0)->errand.state == Errand::WAIT);
 }
 
-TEST_CASE("what lies in the Kolv's gullet is brought in before anybody has dug") {
+TEST_CASE("drones bring in what lies in the Kolv's shaft before anybody has dug") {
     Night hall;
     hall.spoil = [](LevelStartData& data) {
         data.loadout->kolvs[0]->primaryGadgetId = "droneyard";
@@ -146,7 +146,7 @@ TEST_CASE("what lies in the Kolv's gullet is brought in before anybody has dug")
     CHECK(of(".inventory.water") == 1);
 }
 
-TEST_CASE("drones come and go as bought; the last one goes first, and lays down what it has") {
+TEST_CASE("a yard has as many drones as were bought, and a removed one puts down its load") {
     Yard mine;
     set(".droneyard.transportdronecount", 2), set(".droneyard.transportdronecount", 3);
     mine.steps(3);
@@ -163,7 +163,7 @@ TEST_CASE("drones come and go as bought; the last one goes first, and lays down 
     CHECK(Data->ofOr("inventory.totalwater", 0).real() == total);
 }
 
-TEST_CASE("a drone goes on after a save: loaded it asks for its way home, on its way out it waits") {
+TEST_CASE("a drone from a save brings its load home, or waits for an errand if it has none") {
     Yard mine;
     Errand errand = dispatcher()->getOwnDrones().at(0)->now();
     errand.cargo = {"iron"}, errand.state = Errand::RETRIEVE,
@@ -183,7 +183,7 @@ TEST_CASE("a drone goes on after a save: loaded it asks for its way home, on its
     CHECK(restored.state == Errand::WAIT);
 }
 
-TEST_CASE("the cave's drone begins in a hurry, and then learns") {
+TEST_CASE("the drone from a cave starts fast, then slows down, and gets faster with each delivery") {
     Game game;
     auto drone = makeScene<Vavidudi>("content/gadgets/droneyard/Vavidudi");
     CHECK(drone->errand.baseSpeed == 80);
@@ -192,7 +192,7 @@ TEST_CASE("the cave's drone begins in a hurry, and then learns") {
     drone->free();
 }
 
-TEST_CASE("a grid of four flies out; an overcharge adds two, unless all are out") {
+TEST_CASE("an overcharge adds two battle drones to four, unless all four are out already") {
     for (double overchargedAt : {0.0, 5.0, 20.0}) {
         CAPTURE(overchargedAt);
         Yard hill;
@@ -209,7 +209,7 @@ TEST_CASE("a grid of four flies out; an overcharge adds two, unless all are out"
     }
 }
 
-TEST_CASE("battle drones shoot whoever comes near, and go home when their shots are spent") {
+TEST_CASE("battle drones shoot at monsters nearby, and go home when their shots are spent") {
     Yard hill;
     set(".droneyard.battledronecount", 4), set(".droneyard.battledronespawntime", 1);
     set(".droneyard.battleability", 1);
@@ -225,7 +225,7 @@ TEST_CASE("battle drones shoot whoever comes near, and go home when their shots 
     CHECK(inTheAir() < 4);
 }
 
-TEST_CASE("whoever has a parasite suffers more from each hit, until that is called off") {
+TEST_CASE("a monster with a parasite drone takes more damage from each hit until the drone leaves") {
     Yard hill;
     set(".droneyard.battledronecount", 1), set(".droneyard.battleability", 2);
     set(".droneyard.battleabilityuses", 1);
@@ -255,7 +255,7 @@ TEST_CASE("whoever has a parasite suffers more from each hit, until that is call
     CHECK(loss() == doctest::Approx(10));
 }
 
-TEST_CASE("all machines see the same drones, also who comes while they are at work") {
+TEST_CASE("all machines see the same drones, also one that joins while they are at work") {
     Hunt hunt(1, withMeeting(), takeYardAlong, 4);
     hunt.road->weather = {.delay = 0.1, .loss = 0.05};
     hunt[0];
@@ -303,7 +303,7 @@ TEST_CASE("all machines see the same drones, also who comes while they are at wo
     }
 }
 
-TEST_CASE("a pause holds them all, and the next run begins with its own") {
+TEST_CASE("a pause halts all drones, and the next run begins with its own") {
     Yard hill;
     set(".droneyard.battledronecount", 2), set(".droneyard.battledronespawntime", 0.5);
     set(".droneyard.battleability", 1);
@@ -333,7 +333,7 @@ TEST_CASE("a pause holds them all, and the next run begins with its own") {
     CHECK(tree().group("team1-transport_drones").size() == 1);
 }
 
-TEST_CASE("the drone of a cave leaves it in a hurry, on all machines") {
+TEST_CASE("the drone of a cave leaves it fast, on all machines") {
     Hollow cave("drone", 1);
     cave.feed();
     cave.seconds(6);

@@ -34,7 +34,7 @@ struct Seam : Quarry {
 };
 } // namespace
 
-TEST_CASE("a seam of five tiles with two lumps each gives fifteen in about three minutes; then it goes") {
+TEST_CASE("an extractor gets fifteen lumps out of five tiles in about three minutes, and then goes") {
     Seam seam({{1, 8}, {2, 8}, {3, 8}, {3, 9}, {4, 9}}); // most of the ore lies in dark cells
     Weak<Extractor> extractor = seam.letGo({0, 9});
     seam.seconds(8);
@@ -54,7 +54,7 @@ TEST_CASE("a seam of five tiles with two lumps each gives fifteen in about three
     for (Vec2i cell : {Vec2i(1, 8), Vec2i(4, 9)}) CHECK(Level->map->getTile(cell)->type == "dirt");
 }
 
-TEST_CASE("iron behind a wall leaves it idle; mined away under it, it lets go or ends") {
+TEST_CASE("an extractor ignores iron behind a wall, and lets go or ends when its iron is mined away") {
     Seam seam({{3, 8}, {-1, 12}});
     Level->map->networkRevealTile({3, 8});
     Weak<Extractor> extractor = seam.letGo({0, 8});
@@ -82,7 +82,7 @@ TEST_CASE("iron behind a wall leaves it idle; mined away under it, it lets go or
     CHECK_FALSE(extractor);
 }
 
-TEST_CASE("with the last bang the seam and its neighbours break") {
+TEST_CASE("an extractor with the final blast breaks its empty ore and the tiles beside it") {
     Seam seam({{1, 8}});
     Data->apply("team1.extractor.destroyonfinish", true), Data->apply("team1.extractor.processingtime", 1);
     Weak<Extractor> extractor = seam.letGo({0, 8});
@@ -111,7 +111,7 @@ TEST_CASE("an extractor at work goes on from a save") {
     CHECK(Seam::lumps() > before);
 }
 
-TEST_CASE("a nursery hands out its extractors to who comes by, the same on all machines") {
+TEST_CASE("the extractors' nursery hands them out and breeds new ones, alike on all machines") {
     Found cellar("extractor", 1);
     for (size_t i : {0, 1}) cellar.on(i), Base::set(".extractor.units", 2);
     CHECK(cellar.at<ExtractorStation>(1)->useHit(Crew::tarrow(1)));

@@ -23,7 +23,7 @@ void watch(Found& hall, Node* thing, const char* id, const std::function<void()>
 }
 } // namespace
 
-TEST_CASE("gadgets that are used often enough are honoured") {
+TEST_CASE("gadgets that are used often enough, and high scores, bring achievements") {
     {
         Found hall("condenser");
         auto condenser = hall.at<Condenser>(0);

@@ -9,8 +9,7 @@
 
 REGISTER(Prey, c) {}
 
-TEST_CASE(
-    "a condenser holds as much water as it has room for, the same on all machines, for whoever comes by") {
+TEST_CASE("a condenser stops when it is full, and any player can take its water, on all machines") {
     Found cellar("condenser", 1);
     double cycle = GameWorld->getTimeBetweenWaves("team1") * 0.9;
     cellar.seconds(cycle + 1);
@@ -31,7 +30,7 @@ TEST_CASE(
     CHECK(cellar.at<Condenser>(1)->resourceCount == 0);
 }
 
-TEST_CASE("a colder coil is felt with the water that is under way") {
+TEST_CASE("a faster condenser also speeds up the water that it is already making") {
     Found cellar("condenser");
     double wave = GameWorld->getTimeBetweenWaves("team1");
     auto condenser = cellar.at<Condenser>(0);
@@ -42,7 +41,7 @@ TEST_CASE("a colder coil is felt with the water that is under way") {
     CHECK(condenser->resourceCount == 1);
 }
 
-TEST_CASE("a condenser feeds whatever the team has brought along, and the stock stays as it is") {
+TEST_CASE("a condenser can overcharge the shield, orchard or drone yard without using the team's water") {
     for (auto [gadget, strength] : {std::pair<std::string, std::string>{"shield", "overchargestrength"},
                                     {"orchard", "overchargeabilitystrength"},
                                     {"droneyard", "overchargebattledronecount"}}) {
@@ -57,7 +56,7 @@ TEST_CASE("a condenser feeds whatever the team has brought along, and the stock 
     }
 }
 
-TEST_CASE("armour that has taken enough blows answers once, and is loaded anew") {
+TEST_CASE("the armour sends out one pulse after enough damage, and then starts anew") {
     Found hull("kolvarmor", 1);
     auto hurt = [&](double damage) {
         hull.on(0);
@@ -75,7 +74,7 @@ TEST_CASE("armour that has taken enough blows answers once, and is loaded anew")
     CHECK_FALSE(hull.at<KolvArmor>(1)->isPulsing());
 }
 
-TEST_CASE("cannon and saw fight whoever is near while somebody sits in a chair, and rest with it") {
+TEST_CASE("the auto cannon and the chainsaw fight only while a player is seated, unless they are upgraded") {
     struct Case {
         const char* id;
         Vec2 foe;
@@ -104,7 +103,7 @@ TEST_CASE("cannon and saw fight whoever is near while somebody sits in a chair, 
     }
 }
 
-TEST_CASE("a cannon has no favourite side") {
+TEST_CASE("the auto cannon prefers neither side if monsters are equally near") {
     Found hull("autocannon");
     hull.at<AutoCannon>(0)->deserialize({{"probeOffset", Base::kolv()->getCupolaLength() / 2}});
     hull.steps(2);
@@ -116,7 +115,7 @@ TEST_CASE("a cannon has no favourite side") {
     CHECK(chosen[false] > 15);
 }
 
-TEST_CASE("two saws keep to their halves") {
+TEST_CASE("two chainsaws keep to their own halves of the hull") {
     Found hull("chainsaw");
     Base::set(".monsters.wavepresent", true), Base::set(".chainsaw.doublechainsaw", true);
     hull.sitDown(0);

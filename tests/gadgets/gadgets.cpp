@@ -67,8 +67,7 @@ struct Charged : Crew {
 REGISTER(Bridge, c) {}
 REGISTER(Gun, c) {}
 
-TEST_CASE(
-    "of two who press in one step one gets what is there; the other hears the refusal, and all see it") {
+TEST_CASE("one of two players who press at once gets what a gadget holds, and the other is refused") {
     Jars jars(3); // the third machine joins later
     jars.road->weather = {.delay = 0.1, .loss = 0.05};
     jars.on(0);
@@ -94,7 +93,7 @@ TEST_CASE(
     CHECK(jars.at(3)->drips == std::vector<Vec2i>{{1, 0}});
 }
 
-TEST_CASE("a press that makes no sense leaves a line and changes nothing, one that is late leaves none") {
+TEST_CASE("an invalid press at a gadget is refused and changes nothing, and a late one is just ignored") {
     Jars jars(1);
     jars.at(0)->fill();
     jars.steps(3);
@@ -117,7 +116,7 @@ TEST_CASE("a press that makes no sense leaves a line and changes nothing, one th
     CHECK(jars.at(0)->taken == 1);
 }
 
-TEST_CASE("what a thing keeps comes back from a save, and a damaged state changes nothing") {
+TEST_CASE("an object's state comes back from a save, and a damaged state changes nothing") {
     Game game;
     makeServices(game);
     auto jar = game.root()->add(make<Jar>()), other = game.root()->add(make<Jar>());
@@ -145,7 +144,7 @@ TEST_CASE("what a thing keeps comes back from a save, and a damaged state change
     CHECK(other->units == 8);
 }
 
-TEST_CASE("a gadget left of the middle is mirrored; twice is as before") {
+TEST_CASE("a gadget left of the shaft is mirrored, and mirroring it twice changes nothing") {
     Game game;
     auto gadget = make<CellarGadget>();
     auto arm = gadget->add(make<Sprite>()), hand = arm->add(make<Sprite>()),
@@ -161,7 +160,7 @@ TEST_CASE("a gadget left of the middle is mirrored; twice is as before") {
     gadget->free();
 }
 
-TEST_CASE("two who overcharge the shield at the same moment pay once") {
+TEST_CASE("two players who overcharge the shield at the same moment pay once") {
     Charged base(1);
     for (size_t i : {1, 0}) {
         base.on(i);
@@ -184,7 +183,7 @@ TEST_CASE("two who overcharge the shield at the same moment pay once") {
     CHECK_FALSE(Data->flag("team1.shield.overcharged"));
 }
 
-TEST_CASE("who comes into an overcharged wave sees it") {
+TEST_CASE("a player who joins an overcharged wave sees the overcharge") {
     Charged base(1);
     CHECK(Charged::battery()->useHit(Crew::tarrow(0)));
     Dict store = Data->serialize();
@@ -206,7 +205,7 @@ TEST_CASE("a press from a peer that plays for another team is dropped") {
     CHECK(net().refused == 1);
 }
 
-TEST_CASE("the cell shows the shield's strength, smoothly, and without it there is no shield") {
+TEST_CASE("the power cell shows the shield's strength, and without the cell there is no shield") {
     Charged base;
     Base::set(".shield.dorecharge", false);
     Base::set(".shield.strength", 0);

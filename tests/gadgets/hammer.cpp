@@ -19,7 +19,7 @@ struct Forge : Found {
 };
 } // namespace
 
-TEST_CASE("one press is one strike on all machines, whoever presses, also over a slow line") {
+TEST_CASE("one key press is one strike of the hammers on all machines, also over a slow line") {
     for (size_t presser : {0, 1, 2}) {
         CAPTURE(presser);
         Forge forge(2);
@@ -39,7 +39,7 @@ TEST_CASE("one press is one strike on all machines, whoever presses, also over a
     }
 }
 
-TEST_CASE("the hammers are ready once they are back") {
+TEST_CASE("the hammers can strike again after 15 seconds") {
     Forge forge;
     auto press = [&] { return forge.at<ShockwaveHammer>(0)->executeBattle2(); };
     CHECK(press());
@@ -49,7 +49,7 @@ TEST_CASE("the hammers are ready once they are back") {
     CHECK(press());
 }
 
-TEST_CASE("the ring hurts each monster once, and stronger heads hurt more") {
+TEST_CASE("the hammers' ring hurts each monster once, and more with stronger heads") {
     Forge forge;
     Base::set(".shockwave.damage", 40), Base::set(".shockwave.damagemod", 0.5);
     std::vector<Prey*> crowd;
@@ -64,7 +64,7 @@ TEST_CASE("the ring hurts each monster once, and stronger heads hurt more") {
     }
 }
 
-TEST_CASE("who joins in the middle of a strike sees the hammers where they are") {
+TEST_CASE("hammers that are restored in the middle of a strike still have to cool down") {
     Forge forge;
     forge.at<ShockwaveHammer>(0)->executeBattle2();
     forge.seconds(5);
@@ -74,7 +74,7 @@ TEST_CASE("who joins in the middle of a strike sees the hammers where they are")
     CHECK(late->isInCooldown());
 }
 
-TEST_CASE("a press that strikes also sends a rocket, the same one on all machines") {
+TEST_CASE("a key press that starts the hammers also sends a rocket, the same one on all machines") {
     Forge forge(2);
     for (size_t machine = 0; machine < forge.size(); ++machine) {
         forge.on(machine);

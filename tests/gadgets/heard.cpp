@@ -35,7 +35,7 @@ template <class T> Gadget worn(const char* id, std::set<std::string> sounds) {
 }
 } // namespace
 
-TEST_CASE("all machines hear the same of a gadget, whoever has pressed") {
+TEST_CASE("all machines hear the same sounds of a gadget, whichever player has pressed") {
     const Gadget GADGETS[] = {
         worn<SuitBlaster>("suitblaster", {"PressSound"}),
         worn<ResourcePacker>("resourcepacker", {"PackingSound"}),

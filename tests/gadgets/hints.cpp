@@ -44,7 +44,7 @@ struct Class : Quarry {
 };
 } // namespace
 
-TEST_CASE("each hint comes at its moment, and goes once it has been followed") {
+TEST_CASE("each hint for a digging gadget appears when it is useful, and goes once it has been followed") {
     Class lesson{"drillbot", "extractor", "drillingrig"};
     Tarrow* tarrow = Tarrows->first();
     auto station = Level->getKolv("team1")->descendant<DrillbotStation>("DrillbotStation*");
@@ -88,7 +88,7 @@ TEST_CASE("each hint comes at its moment, and goes once it has been followed") {
     CHECK(lesson.isFollowed("drillingrigsidedriller"));
 }
 
-TEST_CASE("whoever finds charges or a probe is told about them until the first one is used") {
+TEST_CASE("the hints for charges and the probe appear once a player has them, until the first use") {
     Class lesson{"blastmining", "player1.probe"};
     Tarrow* tarrow = Tarrows->first();
     CHECK((lesson.comes("blastmining") && !lesson.comes("probe")));
@@ -104,7 +104,7 @@ TEST_CASE("whoever finds charges or a probe is told about them until the first o
     CHECK(lesson.isFollowed("probe"));
 }
 
-TEST_CASE("the event of a robot or an extractor that makes no sense changes nothing") {
+TEST_CASE("an invalid event of a drillbot or an extractor changes nothing") {
     Class lesson{"drillbot", "extractor"};
     auto robot = lesson.carried<Drillbot>("drillbot", {0, 5});
     auto extractor = lesson.carried<Extractor>("extractor", {0, 5});

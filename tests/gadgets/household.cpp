@@ -57,8 +57,8 @@ struct Household : Hunt {
             if (monster) monster->currentHealth = monster->maxHealth = 1e6;
         set(".monsters.wavepresent", true);
     }
-    // Values that change in steps. Each machine decides itself which shots hit a shield, but not what
-    // strength the shield has left.
+    // The states of the gadgets, which must be the same on all machines. For a shield this is only whether it
+    // still stands: how much more it can take is known to the host alone.
     Dict seen(size_t machine) {
         (*this)[machine];
         List drones, roots, shields;
@@ -132,8 +132,7 @@ struct Household : Hunt {
 };
 } // namespace
 
-TEST_CASE(
-    "cannon, saws, stations and drones are the same for all, and for who joins in the middle of a night") {
+TEST_CASE("cannon, saws, stations and drones are the same on all machines, also on one that joins at night") {
     Household night("droneyard");
     set(".droneyard.transportdronecount", 3);
     set(".droneyard.battledronecount", 3), set(".droneyard.battledronespawntime", 10);
@@ -155,7 +154,7 @@ TEST_CASE(
     }
 }
 
-TEST_CASE("fruit, roots and shields are the same for all, and for who joins in the middle of a night") {
+TEST_CASE("fruit, roots and fruit shields are the same on all machines, also on one that joins at night") {
     Household night("orchard");
     set(".orchard.battleabilityuses", 2), set(".orchard.battleroots", 3);
     GameWorld->runStarted = true;

@@ -13,7 +13,7 @@
 #include "game/Tarrows.h"
 #include "tests/hunt/Hunt.h"
 
-TEST_CASE("a newcomer lets the fluid out, goes to the pod, and fights with mist, hammers and rockets") {
+TEST_CASE("a player who has just joined can use the repellent, teleporter, mist, hammers and rockets") {
     Hunt hunt(0, withMeeting(),
               [](LevelStartData& data) { data.loadout->kolvs[0]->primaryGadgetId = "repellent"; });
     hunt.road->weather = {.delay = 0.1, .loss = 0.05};
@@ -50,7 +50,7 @@ TEST_CASE("a newcomer lets the fluid out, goes to the pod, and fights with mist,
     CHECK(TeleporterStation::of("team1")->teleporter()->useHit(tarrow()));
     hunt.seconds(4);
     hunt[0];
-    GameWorld->runStarted = false; // the test ends this wave itself
+    GameWorld->runStarted = false; // else the game could end this wave before the test does
     set(".monsters.wavepresent", true);
     Monsters::of("team1")->networkSpawnMonster("walker", "left");
     hunt.seconds(1);

@@ -44,7 +44,7 @@ Bytes cutShort(const Saveable& thing) {
 }
 } // namespace
 
-TEST_CASE("nonsense about a gadget costs a line in the log, changes nothing, and the next good call works") {
+TEST_CASE("an invalid call about a gadget is logged and changes nothing, and the next valid one works") {
     Found mill("converter", 1);
     Base::set(".inventory.water", 5);
     GameWorld->addUpgrade("droneyard", "team1");
@@ -76,7 +76,7 @@ TEST_CASE("nonsense about a gadget costs a line in the log, changes nothing, and
     CHECK(Base::get(".inventory.water") == 4);
 }
 
-TEST_CASE("a hangar hears neither strangers nor nonsense, and nobody once it is empty") {
+TEST_CASE("the drillbots' hangar ignores invalid calls, and gives nothing more once it is empty") {
     Found hangar("drillbot", 1);
     auto synchronizer = [&](size_t machine) {
         return hangar.at<DrillbotStation>(machine)->child<StateSynchronizer>();
@@ -105,8 +105,7 @@ TEST_CASE("a hangar hears neither strangers nor nonsense, and nobody once it is 
     }
 }
 
-TEST_CASE(
-    "nobody blasts, leaves or stays for somebody else; a strange monster and a cut state change nothing") {
+TEST_CASE("no player can use another player's suit gadgets, and invalid gadget states change nothing") {
     Hunt hunt(1);
     for (size_t machine : {0, 1}) {
         hunt[machine];
@@ -149,7 +148,7 @@ TEST_CASE(
     CHECK(Data->real("player1.suitblaster.charge") < 0.1);
 }
 
-TEST_CASE("a press that the host refuses can be made again") {
+TEST_CASE("a player can press again after the host has refused a press") {
     Found mill("converter", 1);
     Base::set(".inventory.water", 5);
     const int trade = int(ConversionType::WATER_TO_IRON);

@@ -108,7 +108,7 @@ TEST_CASE("a fruit makes its eater fast, until flying and digging have worn that
     CHECK_FALSE(leaves());
 }
 
-TEST_CASE("two press at one fruit in the same moment: one eats, and no water is spent") {
+TEST_CASE("one of two players who press at a fruit at once eats it, and no water is spent") {
     Hunt hunt(2, withMeeting(), takeOrchardAlong);
     hunt.road->weather = {.delay = 0.1, .loss = 0.05};
     hunt[0];
@@ -146,7 +146,7 @@ TEST_CASE("two press at one fruit in the same moment: one eats, and no water is 
     CHECK(left(eater) == doctest::Approx(before - 0.2));
 }
 
-TEST_CASE("a client who has eaten flies faster, and wears that off as a host does") {
+TEST_CASE("a client that has eaten a fruit flies faster, and uses it up as a host does") {
     Hunt hunt(1, withMeeting(), [](LevelStartData& data) {
         takeOrchardAlong(data);
         for (int y = -1; y < 11; ++y) data.tileData->setResourcev({0, y}, TILE_EMPTY);
@@ -188,7 +188,7 @@ TEST_CASE("a client who has eaten flies faster, and wears that off as a host doe
     CHECK(worn[0] == doctest::Approx(worn[1]).epsilon(0.1));
 }
 
-TEST_CASE("each root holds one walker for six seconds, the next one passes; bursting they end their catch") {
+TEST_CASE("each battle root holds one walker for six seconds, or kills it by bursting") {
     for (bool burst : {false, true}) {
         Garden garden;
         set(".orchard.battleroots", 1), set(".orchard.battleabilityuses", 1);
@@ -220,7 +220,7 @@ TEST_CASE("each root holds one walker for six seconds, the next one passes; burs
     }
 }
 
-TEST_CASE("fruit shields take the shots of monsters until they shrivel, and let ours pass") {
+TEST_CASE("fruit shields stop the monsters' shots until they shrivel, and let the players' shots pass") {
     Garden garden;
     set(".orchard.battleshields", 1), set(".orchard.battleabilityuses", 1);
     // Each shield survives a rock and two shots.
@@ -261,7 +261,7 @@ TEST_CASE("fruit shields take the shots of monsters until they shrivel, and let 
     CHECK(shields() == all - 1);
 }
 
-TEST_CASE("all machines see the same fruit, roots and shields, also who comes late; a save keeps them") {
+TEST_CASE("all machines see the same fruit and roots, also one that joins late, and a save keeps them") {
     Hunt hunt(1, withMeeting(), takeOrchardAlong);
     hunt.road->weather = {.delay = 0.1, .loss = 0.05};
     hunt[0];
@@ -301,7 +301,7 @@ TEST_CASE("all machines see the same fruit, roots and shields, also who comes la
     CHECK(roots().size() == places.size());
 }
 
-TEST_CASE("in every land roots come up on the ground, left and right of the Kolv") {
+TEST_CASE("battle roots grow on the ground on both sides of the Kolv, in every land") {
     for (auto world : {"world1", "world2", "world3", "world4", "world5", "world6", "world7"}) {
         CAPTURE(world);
         Night land;

@@ -27,7 +27,7 @@ TEST_CASE("a root makes a tile take ten hits, mycelium seven") {
     CHECK(hitsToBreak(quarry, {1, 5}) == 7);
 }
 
-TEST_CASE("mushrooms grow into open cells alone, and each makes its eater stronger") {
+TEST_CASE("mushrooms grow only into open cells, and each makes its eater stronger") {
     Quarry quarry;
     auto infect = [&](Vec2i cell) {
         Level->map->tilesNode->networkInfectTile(cell, "team1", 3);
@@ -59,7 +59,7 @@ TEST_CASE("mushrooms grow into open cells alone, and each makes its eater strong
     CHECK(buff(".tarrow.highbuff") == 0);
 }
 
-TEST_CASE("who joins sees the same worms on the same ore, also deep in the rock") {
+TEST_CASE("a player who joins sees the same worms on the same ore, also deep in the rock") {
     Quarry quarry(Quarry::field({{{5, 5}, TILE_IRON}, {{1, 2}, TILE_IRON}}));
     for (Vec2i cell : {Vec2i(5, 5), Vec2i(1, 2)})
         Level->map->tilesNode->networkInfestWithWorms(cell, "team1", 77);
@@ -96,7 +96,7 @@ TEST_CASE("who joins sees the same worms on the same ore, also deep in the rock"
     }
 }
 
-TEST_CASE("a spore that has taken as soon as it came is heard on all machines") {
+TEST_CASE("a spore that takes root as soon as it appears is heard on all machines") {
     Hunt hunt(1);
     hunt[0];
     auto spore = Level->drops->networkSpawn({.type = "spore", .position = {0, 20}, .team = "team1"});

@@ -52,7 +52,7 @@ struct Sounding : Hunt {
 };
 } // namespace
 
-TEST_CASE("ore answers when the ring comes by, on all machines, once, and for a while") {
+TEST_CASE("ore answers the probe's ring with one marker for a while, on all machines") {
     Sounding probe;
     Vec2i ore = probe.descend(3);
     CHECK(probe.charges() == 2);
@@ -74,7 +74,7 @@ TEST_CASE("ore answers when the ring comes by, on all machines, once, and for a 
     for (size_t i : {size_t(0), size_t(1), late}) CHECK(probe.markers(i).empty());
 }
 
-TEST_CASE("a team has one coil, however many wear a probe, and keeps room for another station") {
+TEST_CASE("a team has one coil, however many players wear a probe, and room for another station") {
     Sounding probe;
     for (size_t i : {0, 1}) {
         probe[i];
@@ -88,7 +88,7 @@ TEST_CASE("a team has one coil, however many wear a probe, and keeps room for an
     }
 }
 
-TEST_CASE("the coil of a player who has left serves whoever wears a probe next, also for who joins") {
+TEST_CASE("the coil of a player who has left serves the next player with a probe, on all machines") {
     Sounding probe;
     probe[1];
     net().close();
@@ -112,7 +112,7 @@ TEST_CASE("the coil of a player who has left serves whoever wears a probe next, 
     CHECK(std::ranges::count(GameWorld->availableTechSlots, "team1.cellar") == 2);
 }
 
-TEST_CASE("who gets a probe when nobody needs the coil any more still sees its charges") {
+TEST_CASE("a player who gets a probe after the coil was removed still sees its charges") {
     Sounding probe;
     probe[0];
     Data->apply("team1.probe.hasstation", false);
@@ -125,7 +125,7 @@ TEST_CASE("who gets a probe when nobody needs the coil any more still sees its c
     }
 }
 
-TEST_CASE("whenever the coil has gone, another station stands at the same place for who joins") {
+TEST_CASE("a station takes the place of a coil that was removed, also on a machine that joins later") {
     for (bool cameBefore : {true, false}) {
         CAPTURE(cameBefore);
         int complaints = 0;
@@ -153,7 +153,7 @@ TEST_CASE("whenever the coil has gone, another station stands at the same place 
     }
 }
 
-TEST_CASE("what the ring brings to light for good answers first") {
+TEST_CASE("ore that the probe uncovers for good still answers the ring first") {
     Sounding probe;
     Vec2i ore = probe.descend(3);
     probe[0];
@@ -169,7 +169,7 @@ TEST_CASE("what the ring brings to light for good answers first") {
     for (size_t i : {0, 1}) CHECK(probe.markers(i).empty());
 }
 
-TEST_CASE("the coil in the Kolv holds a Tarrow until its probe is full, and goes when nobody needs it") {
+TEST_CASE("the coil holds a Tarrow until its probe is full, and lets go of it if the coil is removed") {
     Sounding probe;
     probe[0];
     Data->apply(WEARER + ".probe.chargesremaining", 0);
@@ -201,7 +201,7 @@ TEST_CASE("the coil in the Kolv holds a Tarrow until its probe is full, and goes
     }
 }
 
-TEST_CASE("the ring answers for what it passes, when it passes it, and each ore in a pitch of its own") {
+TEST_CASE("each ore answers at the moment when the probe's ring passes it, in its own pitch") {
     Quarry rock(
         Quarry::field({{{2, 9}, TILE_IRON}, {{-3, 9}, TILE_SAND}, {{4, 5}, TILE_WATER}, {{4, 6}, TILE_SAND}}),
         "probe");
@@ -260,7 +260,7 @@ TEST_CASE("two players load their probes one after the other") {
     CHECK(full(0));
 }
 
-TEST_CASE("who wears no probe isn't held by the coil, which shows that nobody waits for it") {
+TEST_CASE("a player without a probe can't use the coil, which is off while nobody needs it") {
     Hunt hunt;
     hunt[0];
     GameWorld->serverAddUpgrade("player1.probe", "team1");

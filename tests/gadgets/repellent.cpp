@@ -40,8 +40,7 @@ struct Still : Night {
 };
 } // namespace
 
-TEST_CASE(
-    "the brew is full after 64 seconds; let out it holds the wave back for 26.4, then the next one begins") {
+TEST_CASE("the repellent is ready after 64 seconds, and holds the next wave back for 26.4 seconds") {
     Still still;
     Tarrow* tarrow = Tarrows->getTarrow("player1");
     CHECK_FALSE(repellent()->useHit(tarrow));
@@ -61,7 +60,7 @@ TEST_CASE(
     CHECK(of(".repellent.currentgrowth") > 0);
 }
 
-TEST_CASE("a mist lasts six seconds, longer for water, not through a pause nor beyond the wave") {
+TEST_CASE("a mist lasts six seconds, longer if water was spent on it, and ends with the wave") {
     for (bool isSour : {false, true}) {
         CAPTURE(isSour);
         Still still;
@@ -109,8 +108,7 @@ TEST_CASE("a mist lasts six seconds, longer for water, not through a pause nor b
     }
 }
 
-TEST_CASE(
-    "on all machines one press is one mist; who comes late sees it, and the brew; a save keeps the brew") {
+TEST_CASE("one press gives one mist on all machines, also on one that joins, and a save keeps the brew") {
     Hunt hunt(1, withMeeting(), takeRepellentAlong);
     hunt.road->weather = {.delay = 0.1, .loss = 0.05};
     hunt[0];
@@ -125,7 +123,7 @@ TEST_CASE(
     hunt.seconds(1);
     hunt[0];
     CHECK(of(".repellent.delayedcycles") == doctest::Approx(0.4));
-    GameWorld->runStarted = false; // the test ends this wave itself
+    GameWorld->runStarted = false; // else the game would end this wave, which has no monsters
     set(".monsters.wavepresent", true);
     CHECK(repellent()->executeBattle1());
     repellent()->child<StateSynchronizer>()->changed();

@@ -47,8 +47,7 @@ struct Site : Quarry {
 };
 } // namespace
 
-TEST_CASE(
-    "the rig sinks by a cell in 16 to 24 seconds, through rock that nothing else breaks, down to the edge") {
+TEST_CASE("the drilling rig sinks a cell in about 20 seconds, through any rock, down to the mine's edge") {
     constexpr int DEEP = Quarry::DEEP;
     std::map<Vec2i, int> cells{{{0, DEEP + 3}, TILE_BORDER}};
     Site site(Quarry::field(cells));
@@ -66,7 +65,7 @@ TEST_CASE(
     CHECK(Level->map->getTile({0, 32}));
 }
 
-TEST_CASE("arms drill to both sides and stop, lights off, at rock that they can't break") {
+TEST_CASE("a side driller's arms stop at rock that they can't break, and their lights go off") {
     constexpr int ROW = 5;
     Site site(Quarry::field({{{3, ROW}, TILE_BORDER}, {{-4, ROW}, TILE_BORDER}}));
     site.sink(Quarry::DEEP);
@@ -88,7 +87,7 @@ TEST_CASE("arms drill to both sides and stop, lights off, at rock that they can'
     CHECK(site.rig->sideDrillers.empty());
 }
 
-TEST_CASE("whoever holds a side driller takes it along; let go, it rests at the nearest cell") {
+TEST_CASE("a side driller moves with the player who holds it, and then rests at the nearest cell") {
     CHECK(SideDriller::getClampedTilePosition(30) == 36);
     CHECK(SideDriller::getClampedTilePosition(47) == 36);
     CHECK(SideDriller::getClampedTilePosition(48) == 60);
@@ -120,7 +119,7 @@ TEST_CASE("whoever holds a side driller takes it along; let go, it rests at the 
     CHECK(driller->position().y == doctest::Approx(y));
 }
 
-TEST_CASE("whoever presses beside a side driller holds it for nobody else; another team can't have it") {
+TEST_CASE("a side driller that a player lets go of can be held by the next one, but not by another team") {
     Site site;
     SideDriller* driller = site.sideDriller();
     Tarrow *first = Tarrows->first(), *other = Site::friendAt<Tarrow>({}, "tarrow1");
@@ -138,7 +137,7 @@ TEST_CASE("whoever presses beside a side driller holds it for nobody else; anoth
     CHECK_FALSE(driller->useHold(other));
 }
 
-TEST_CASE("a climber rides on it, from the first moment of the key on") {
+TEST_CASE("a climber rides on a side driller as soon as its player presses the key") {
     Site site;
     SideDriller* driller = site.sideDriller();
     auto climber = Site::friendAt<Tarrow3>(driller->globalPosition(), "tarrow3");
@@ -159,7 +158,7 @@ TEST_CASE("a climber rides on it, from the first moment of the key on") {
     CHECK(!driller->grabber);
 }
 
-TEST_CASE("of four arms one stays at the handle for as long as it is held") {
+TEST_CASE("one of the fourth Tarrow's arms stays at the side driller's handle while the player holds it") {
     Site site;
     SideDriller* driller = site.sideDriller();
     auto tarrow = Site::friendAt<Tarrow4>(driller->globalPosition(), "tarrow4");
@@ -181,7 +180,7 @@ TEST_CASE("of four arms one stays at the handle for as long as it is held") {
     CHECK(std::ranges::count_if(tarrow->tentacles->tentacles, isAtHandle) == 0);
 }
 
-TEST_CASE("a magnetic shaft holds what is let go there, and pulling arms bring ore to it") {
+TEST_CASE("the rig's magnetic shaft holds drops in place, and its pulling arms bring ore to the shaft") {
     Site site;
     site.sink(Quarry::DEEP);
     auto drop = [&](Vec2 place) {
@@ -204,7 +203,7 @@ TEST_CASE("a magnetic shaft holds what is let go there, and pulling arms bring o
     CHECK(drop({60, y}).x < 30);
 }
 
-TEST_CASE("a wide shaft has room for three") {
+TEST_CASE("the drilling rig's wide shaft is three cells wide") {
     Site site;
     site.sink(Quarry::DEEP);
     Site::set("widetunnel", true), Site::set("extensionspeed", 60), Site::set("maindrillcooldown", 0);
@@ -213,7 +212,7 @@ TEST_CASE("a wide shaft has room for three") {
     for (int x : {-1, 1}) CHECK(Level->map->isTileEmpty({x, 1}));
 }
 
-TEST_CASE("a goal that is no number moves no side driller") {
+TEST_CASE("a side driller ignores a goal that isn't a finite number") {
     Site site;
     site.sink(Quarry::DEEP);
     Site::set("sides", 1);

@@ -18,7 +18,7 @@ struct Battery : Bare {
 };
 } // namespace
 
-TEST_CASE("rockets go to the strongest first, then to whom none flies at") {
+TEST_CASE("rockets fly at the strongest monster first, then at one that has no rocket yet") {
     Battery battery;
     Monster *walker = battery.spawn("walker"), *mucker = battery.spawn("mucker", "right");
     REQUIRE(mucker->maxHealth > walker->maxHealth);
@@ -47,7 +47,7 @@ TEST_CASE("a rocket hits within three seconds, wherever its target walks or hove
         }
 }
 
-TEST_CASE("an empty place is armed again after its time") {
+TEST_CASE("the rocket launcher replaces a rocket after about 14 seconds") {
     Battery battery;
     battery.set(".rocketlauncher.rockets", 1);
     battery.spawn("walker")->invulnerable = true;

@@ -2,7 +2,7 @@
 #include "tests/gadgets/Found.h"
 #include "tests/kolv/Prey.h"
 
-TEST_CASE("a saw that has found a monster on the host stays with it on all machines") {
+TEST_CASE("a chainsaw stays with the monster that it has found on the host, on all machines") {
     constexpr double WALKER_SPEED = 25, COPY_OFFSET = 3;
     double longest = 0;
     for (double start = 100; start < 130;

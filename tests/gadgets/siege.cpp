@@ -53,7 +53,7 @@ constexpr const char* KOLVS[] = {"kolv1", "kolv2", "kolv3", "kolv4"};
 auto anyone = [](const Monster& monster) { return monster.alive(); };
 } // namespace
 
-TEST_CASE("armour holds all who press against it for four seconds; a cannon stands still once it aims") {
+TEST_CASE("the armour holds all attackers for four seconds, and the cannon turns once for each monster") {
     for (std::string kolvId : KOLVS) {
         CAPTURE(kolvId);
         Siege siege(kolvId, {"kolvarmor", "autocannon"});
@@ -81,7 +81,7 @@ TEST_CASE("armour holds all who press against it for four seconds; a cannon stan
     }
 }
 
-TEST_CASE("the smallest saw cuts down all who stand at either end of its rail") {
+TEST_CASE("the smallest chainsaw kills all monsters that stand at either end of its rail") {
     for (std::string kolvId : KOLVS) {
         CAPTURE(kolvId);
         Siege siege(kolvId, {"chainsaw"});

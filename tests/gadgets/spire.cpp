@@ -50,7 +50,7 @@ struct Mast : Bare {
 };
 } // namespace
 
-TEST_CASE("a spire strikes as many shots as it holds, the nearest first, then loads anew for eight seconds") {
+TEST_CASE("the spire strikes the nearest shots first, and recharges for eight seconds when it is empty") {
     Mast night;
     Weak<DirectProjectile> far = shoot({-300, -260}), near = shoot({-100, -200}), middle = shoot({200, -200});
     night.fight(7.5);
@@ -67,7 +67,7 @@ TEST_CASE("a spire strikes as many shots as it holds, the nearest first, then lo
     CHECK(flying() == 0);
 }
 
-TEST_CASE("a struck shot bursts into splinters that hurt monsters, and no wave waits for them") {
+TEST_CASE("a shot that the spire strikes bursts into splinters that hurt monsters") {
     Mast night;
     Mast::set(".spire.splitshot", true), Mast::set(".spire.stuntrap", true);
     Mast::set(".spire.splitshotspeed", 200), Mast::set(".spire.splitshotdamage", 8);
@@ -81,7 +81,7 @@ TEST_CASE("a struck shot bursts into splinters that hurt monsters, and no wave w
     CHECK(flying() == 0);
 }
 
-TEST_CASE("a trap swallows two shots of six damage, and halts a walker once it can") {
+TEST_CASE("an energy trap of the spire swallows two shots, and halts a walker with its upgrade") {
     Mast night;
     for (auto [key, value] : {std::pair{".spire.stuntrapradius", 60.0},
                               {".spire.stuntrapabsorption", 4.0},
@@ -115,7 +115,7 @@ TEST_CASE("a trap swallows two shots of six damage, and halts a walker once it c
     CHECK_FALSE(trap);
 }
 
-TEST_CASE("all machines see the same strokes of a spire, also who joins meanwhile") {
+TEST_CASE("all machines see the spire strike the same shots, also one that joins meanwhile") {
     Hunt hunt;
     hunt.road->weather = {.delay = 0.1};
     hunt[0];

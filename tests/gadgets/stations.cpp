@@ -46,7 +46,7 @@ struct Cellar : Night {
 };
 } // namespace
 
-TEST_CASE("who leans to a side of the shaft reaches the station there, never both") {
+TEST_CASE("a player in the shaft reaches the station on the nearer side, never both") {
     Cellar cellar;
     Trough *left = cellar.build(), *right = cellar.build();
     CHECK((left->side() < 0 && right->side() > 0));
@@ -99,7 +99,7 @@ TEST_CASE("a box slides down the shaft along either wall without a stop") {
     }
 }
 
-TEST_CASE("a gadget makes way for the second seat, and comes back") {
+TEST_CASE("a gadget moves aside for the second seat, and comes back when the seat goes") {
     Cellar cellar;
     Trough* trough = cellar.build();
     double output = trough->child<Node2D>("Output")->globalPosition().x;

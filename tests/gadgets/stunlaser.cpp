@@ -40,7 +40,7 @@ struct Lamp : Bare {
 };
 } // namespace
 
-TEST_CASE("the stun laser rests until somebody sits in a chair, then holds a flyer before any walker") {
+TEST_CASE("the stun laser works only while a player is seated, and holds a flyer before any walker") {
     Lamp night;
     Monster* walker = night.foe("walker", {150, 0});
     Monster* flyer = night.foe("flyer", {-250, -200});
@@ -66,7 +66,7 @@ TEST_CASE("the stun laser rests until somebody sits in a chair, then holds a fly
     CHECK(laser()->target.get() == walker);
 }
 
-TEST_CASE("a longer beam that is bought by day holds for the night's first one already") {
+TEST_CASE("a longer beam that is bought by day already counts for the stun laser's first beam at night") {
     Lamp night;
     GameWorld->addUpgrade("stunlaserstrength1", "team1");
     Lamp::set(".stunlaser.autonomy", true);
@@ -77,7 +77,7 @@ TEST_CASE("a longer beam that is bought by day holds for the night's first one a
     CHECK(burnt == doctest::Approx(8).epsilon(0.02));
 }
 
-TEST_CASE("from either end of the rail the stun laser turns to the walker ahead") {
+TEST_CASE("the stun laser at either end of its rail turns to the walker on that side") {
     for (double end : {0.0, 1e4}) {
         Lamp night;
         Monster* left = night.foe("walker", {-200, 0});
@@ -90,7 +90,7 @@ TEST_CASE("from either end of the rail the stun laser turns to the walker ahead"
     }
 }
 
-TEST_CASE("the bubble at the beam's end stuns the crowd and hurts it, but never one alone") {
+TEST_CASE("the stun laser's bubble stuns and hurts monsters that stand together, but never a single one") {
     Lamp night;
     for (auto [key, value] : {std::pair{".stunlaser.autonomy", 1.0},
                               {".stunlaser.stunarea", 32.0},
@@ -106,7 +106,7 @@ TEST_CASE("the bubble at the beam's end stuns the crowd and hurts it, but never 
     for (Monster* each : {first, second}) CHECK(each->currentHealth < each->maxHealth);
 }
 
-TEST_CASE("all machines see the stun laser hold the same monster, also who joins meanwhile") {
+TEST_CASE("all machines see the stun laser hold the same monster, also one that joins meanwhile") {
     Hunt hunt;
     hunt.road->weather = {.delay = 0.1};
     hunt[0];

@@ -54,7 +54,7 @@ struct Suited : Hunt {
 };
 } // namespace
 
-TEST_CASE("a blaster opens the eight cells around its wearer, on all machines, as often as it has charges") {
+TEST_CASE("the suit blaster opens the eight cells around its wearer, once for each charge") {
     Suited suit("suitblaster");
     CHECK(Suited::charge() == 1);
     Vec2i cell = suit.descend(5);
@@ -74,7 +74,7 @@ TEST_CASE("a blaster opens the eight cells around its wearer, on all machines, a
     CHECK(GameWorld->runStats["team1.suitblasts_used"].whole() == 3);
 }
 
-TEST_CASE("whoever flies on sees the blast where the rock breaks") {
+TEST_CASE("all machines see a suit blast in the same place, also if its wearer flies on") {
     Suited suit("suitblaster");
     suit.descend(9);
     suit.road->weather = {.delay = 0.1};
@@ -92,7 +92,7 @@ TEST_CASE("whoever flies on sees the blast where the rock breaks") {
     CHECK(places[0].distanceTo(places[1]) < 1);
 }
 
-TEST_CASE("charges load in one break, not in battle, and more room comes filled") {
+TEST_CASE("the suit blaster recharges only between battles, and added room for charges comes filled") {
     Suited suit("suitblaster");
     Data->apply(WEARER + ".suitblaster.charge", 0);
     Data->apply("team1.monsters.wavebattle", true);
@@ -110,7 +110,7 @@ TEST_CASE("charges load in one break, not in battle, and more room comes filled"
     CHECK(Suited::charge() == doctest::Approx(0.5));
 }
 
-TEST_CASE("with its line a blast runs to the side that is nearest to the stick") {
+TEST_CASE("the suit blaster's straight blast goes to the side that is nearest to the stick's direction") {
     constexpr int WAYS = 16, DISTANCE = 9;
     auto holeOf = [](int way) { return Vec2i(way % 4, way / 4 + 1) * DISTANCE; };
     Suited suit("suitblaster", [&](LevelStartData& data) {
@@ -146,7 +146,7 @@ TEST_CASE("with its line a blast runs to the side that is nearest to the stick")
     }
 }
 
-TEST_CASE("a way back: an eye is left, serves once, survives an abort, and who joins sees it") {
+TEST_CASE("a player can return to an eye in the mine once, also after an aborted attempt") {
     Suited suit("tarrowonewayteleporter");
     auto eyes = [&](size_t machine) {
         suit[machine];
@@ -191,7 +191,7 @@ TEST_CASE("a way back: an eye is left, serves once, survives an abort, and who j
     CHECK(Data->real(WEARER + ".tarrow.onewayteleportercooldown") <= 40);
 }
 
-TEST_CASE("an eye serves whoever takes over its Tarrow") {
+TEST_CASE("an eye in the mine also serves the next player of its Tarrow") {
     Suited suit("tarrowonewayteleporter");
     suit.descend(5);
     suit.press("tarrow_gadget2");

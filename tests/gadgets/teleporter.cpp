@@ -64,7 +64,7 @@ struct Alone : Night {
 };
 } // namespace
 
-TEST_CASE("a client takes the pod out, comes home by it and back; two who press at once: one goes") {
+TEST_CASE("a client can travel home by the pod and back, and only one player goes if two press at once") {
     Journey way(2);
     way.road->weather = {.delay = 0.1, .loss = 0.05};
     way.setDown(1, 2);
@@ -113,7 +113,7 @@ TEST_CASE("a client takes the pod out, comes home by it and back; two who press 
     CHECK(player(goes)->globalPosition().distanceTo(DEEP) < 40);
 }
 
-TEST_CASE("nobody sends another player on its way, and who leaves on the way does not block it") {
+TEST_CASE("no player can send another one home, and a player who leaves on the way frees the pod") {
     Journey way(2);
     way.setDown(0, 1);
     uint64_t refused = net().refused;
@@ -138,7 +138,7 @@ TEST_CASE("nobody sends another player on its way, and who leaves on the way doe
     CHECK(player(1)->globalPosition().distanceTo(station()->teleportPosition()) < 40);
 }
 
-TEST_CASE("ore on the line stays behind, until the pod can bring it along, both ways") {
+TEST_CASE("the teleporter leaves towed ore behind until an upgrade lets it come along, both ways") {
     for (bool comesAlong : {false, true}) {
         CAPTURE(comesAlong);
         Journey way(1);
@@ -167,8 +167,7 @@ TEST_CASE("ore on the line stays behind, until the pod can bring it along, both 
     }
 }
 
-TEST_CASE("by keys: a tap takes the pod out, leads home from it and back, and a pause halts the way; held it "
-          "is carried") {
+TEST_CASE("a tap at the pod leads home and back, a held key picks the pod up, and a pause halts a journey") {
     Alone night;
     Tarrow* tarrow = player(1);
     const Vec2 DEEPEST = Level->map->getTilePos({0, 11});
@@ -213,7 +212,7 @@ TEST_CASE("by keys: a tap takes the pod out, leads home from it and back, and a 
     CHECK(pod()->isCarriedBy(tarrow));
 }
 
-TEST_CASE("from twelve rows down the pod is quicker than wings, and the view is there before who arrives") {
+TEST_CASE("the pod is faster than flying from twelve rows down, and the view arrives with the player") {
     Alone night;
     Tarrow* tarrow = player(1);
     const Vec2 deepest = Level->map->getTilePos({0, 11});
@@ -243,7 +242,7 @@ TEST_CASE("from twelve rows down the pod is quicker than wings, and the view is 
     CHECK(camera->position().distanceTo(before) < 24);
 }
 
-TEST_CASE("two at one screen: one goes, the other's view stays; who leaves on the way frees the pod") {
+TEST_CASE("the pod takes one of two players at a screen home, and leaves the other player's view alone") {
     Night night;
     night.spoil = openShaft;
     night.startForTwo();
@@ -275,7 +274,7 @@ TEST_CASE("two at one screen: one goes, the other's view stays; who leaves on th
     CHECK(player(2)->globalPosition().distanceTo(station()->teleportPosition()) < 30);
 }
 
-TEST_CASE("loose ore near the pod comes home, one lump after the other; what vanishes counts for nobody") {
+TEST_CASE("the pod sends loose ore home lump by lump, and doesn't count a lump that vanishes on the way") {
     Journey way(0);
     way.setDown(0, 1);
     Data->apply("team1.teleporter.teleportresources", true);

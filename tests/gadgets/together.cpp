@@ -121,7 +121,7 @@ struct Crowd : Trip {
 };
 } // namespace
 
-TEST_CASE("all that digs does the same on all machines, and for who joins") {
+TEST_CASE("all digging gadgets do the same on all machines, also on one that joins") {
     Crowd party;
     int seams = 0;
     for (Vec2i cell : {Vec2i(1, 5), Vec2i(1, 6), Vec2i(-1, 5), Vec2i(-1, 6)}) // a mine may have holes there

@@ -3,7 +3,7 @@
 #include "content/kolv/Battle.h"
 #include "tests/monsters/Battle.h"
 
-TEST_CASE("each step of a weapon on the hull hurts more than the one before") {
+TEST_CASE("each upgrade of a weapon on the hull hurts more than the one before") {
     for (Ids steps : {Ids{"autocannon", "autocannonheavy", "autocannonshotgun"},
                       {"autocannon", "autocannonfast", "autocannonshotgun"},
                       {"chainsaw", "chainsaw2", "chainsaw3", "chainsaw4"},

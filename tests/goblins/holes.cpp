@@ -21,7 +21,7 @@ GoblinBurrow* punched(Colony& colony, size_t digger = 0) {
 }
 } // namespace
 
-TEST_CASE("a hole closes also where the host's word has ended its digging out") {
+TEST_CASE("a goblin hole also closes if the host has finished it while a goblin was still digging") {
     Colony colony;
     auto hole = punched(colony);
     // on a client the goblin may still be digging when the host says that the hole is finished
@@ -37,7 +37,7 @@ TEST_CASE("a hole closes also where the host's word has ended its digging out") 
     CHECK(tree().group("goblin_holes").empty());
 }
 
-TEST_CASE("a hole shakes when one knocks on it") {
+TEST_CASE("a goblin hole shakes when a player knocks on it") {
     Colony colony;
     auto sprite = colony.dugHole({2, 4})->child<AnimatedSprite>("Sprite");
     as<GoblinBurrow>(sprite->parent())->pulse();
@@ -51,7 +51,7 @@ TEST_CASE("a hole shakes when one knocks on it") {
     CHECK(sprite->position().x == 0);
 }
 
-TEST_CASE("a squad that comes by itself is that of the player who has dug the hole") {
+TEST_CASE("a squad that comes without a knock belongs to the player who has dug the hole") {
     for (size_t digger : {0, 1}) {
         Colony colony(TUNNEL, 1);
         colony.on(0);
@@ -73,7 +73,7 @@ TEST_CASE("a squad that comes by itself is that of the player who has dug the ho
     }
 }
 
-TEST_CASE("a client hears the horn for squads that come, not for those that the host refuses") {
+TEST_CASE("a client hears the horn only for squads that the host accepts") {
     Colony colony(TUNNEL, 1);
     colony.on(0);
     for (auto [name, value] : {std::pair{".holesquad", 6}, {".holesquadduration", 30}, {".squadcount", 2}})

@@ -43,7 +43,7 @@ struct Evening : Trip {
 };
 } // namespace
 
-TEST_CASE("who comes into a run while a squad is out sees all goblins and holes, and what they carry") {
+TEST_CASE("a player who joins while a squad is out sees all goblins, their loads and the holes") {
     Evening evening;
     REQUIRE(evening.on(0).all().size() == 4);
     for (auto [name, value] : {std::pair{".holesquad", 2}, {".holesquadduration", 60}, {".squadcount", 1}})
@@ -88,7 +88,7 @@ TEST_CASE("who comes into a run while a squad is out sees all goblins and holes,
 }
 
 // The arms of the client's Tarrow over a bad line: see also tests/tarrow/arms.cpp.
-TEST_CASE("a client's climber digs round corners and brings three loads home; all see it, who joins too") {
+TEST_CASE("all machines see a client's fourth Tarrow dig round corners and bring three loads home") {
     Evening evening({.delay = 0.05, .loss = 0.05});
     evening.on(0);
     Data->apply("player2.tarrow4.punchstrength", 200);
@@ -151,7 +151,7 @@ TEST_CASE("a client's climber digs round corners and brings three loads home; al
     CHECK(Data->ofOr("team1.inventory.water", 0).real() == before + 3);
 }
 
-TEST_CASE("a pause halts them in the air; with their player they go") {
+TEST_CASE("a pause halts goblins in the air, and they go when their player leaves") {
     Night night;
     night.spoil = playClimber;
     REQUIRE(night.start());
@@ -177,7 +177,7 @@ TEST_CASE("a pause halts them in the air; with their player they go") {
     CHECK(Goblins::of("team1")->all().empty());
 }
 
-TEST_CASE("who plays the climber for the first time is told how it moves, until it does") {
+TEST_CASE("a new player of the fourth Tarrow sees a hint about moving until the Tarrow moves") {
     Night night;
     night.spoil = playClimber;
     // the introduction would pause the game
@@ -198,7 +198,7 @@ TEST_CASE("who plays the climber for the first time is told how it moves, until 
     GameWorld->resetTutorials();
 }
 
-TEST_CASE("in the hall they live below the Kolv as long as somebody has chosen the climber") {
+TEST_CASE("goblins live below the Kolv in the hall as long as a player has chosen the fourth Tarrow") {
     Visit visit;
     GameWorld->unlockEverything();
     auto choose = [&](const char* tarrow) {

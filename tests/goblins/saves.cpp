@@ -54,7 +54,7 @@ struct Foreman : Player {
 };
 } // namespace
 
-TEST_CASE("who goes on with a run finds goblins, squads and holes as they were, and all of it goes on") {
+TEST_CASE("a loaded run has its goblins, squads and holes as they were, and they go on") {
     TemporaryFolder folder;
     {
         Foreman player(folder);

@@ -7,7 +7,7 @@
 #include "tests/Trip.h"
 #include "tests/goblins/Colony.h"
 
-TEST_CASE("ore that workers have half dug out isn't whole again after a save") {
+TEST_CASE("ore that goblins have half dug out isn't whole again after a save") {
     const Rows MINE{"11111111111", "11111111111", "11111111111", "111.....111",
                     "111..T..111", "11111i11111", "11111111111"};
     Dict saved;
@@ -23,7 +23,7 @@ TEST_CASE("ore that workers have half dug out isn't whole again after a save") {
     CHECK(Level->map->getTile({0, 5})->richness == 0.5);
 }
 
-TEST_CASE("with its player a squad goes, also those who were still to come") {
+TEST_CASE("a squad goes when its player leaves, also the goblins that were still to come") {
     Trip trip(1);
     trip.setOff([](Loadout& loadout) {
         for (auto& tarrow : loadout.tarrows) tarrow->tarrowId = "tarrow4";

@@ -20,7 +20,7 @@ struct Sketch : Game { // a mine without a level; light comes in at 'T'
 };
 } // namespace
 
-TEST_CASE("steps cost what they take, whichever way is down") {
+TEST_CASE("each step on a goblin's way has its cost, also with gravity upside down") {
     const Rows MINE{"11111111111", "1....T....1", "1.........1", "11.11.11111", "11.11.11111",
                     // the lower rows hold a closed cave
                     "11.11111111", "11111111111", "1...1111111", "11111111111"};
@@ -32,7 +32,7 @@ TEST_CASE("steps cost what they take, whichever way is down") {
         auto& all = mine.surfaces;
         int floor = all.at(cell(8, 2), FLOOR_TOP), edge = all.at(cell(4, 2), FLOOR_TOP);
         CHECK(mine.cost(floor, all.at(cell(9, 2), FLOOR_TOP)) == doctest::Approx(24));
-        // The way around the edge.
+        // The way around a corner, from the floor onto the wall.
         CHECK(mine.cost(edge, all.at(cell(5, 3), WALL_LEFT)) == doctest::Approx(16.97).epsilon(0.001));
         // The jump over the gap.
         CHECK(mine.cost(all.at(cell(1, 2), FLOOR_TOP), all.at(cell(3, 2), FLOOR_TOP)) <= 120.01);
@@ -49,7 +49,7 @@ TEST_CASE("steps cost what they take, whichever way is down") {
     }
 }
 
-TEST_CASE("a finished hole closes unfinished neighbours; its vine is as long as there is room") {
+TEST_CASE("a finished goblin hole closes unfinished ones beside it, and its vine fills the room below") {
     Colony colony({"1111111111111", "11.........11", "11....T....11", "11.........11", "11..11111..11",
                    "11..11111..11", "1111111111111"});
     auto& goblins = colony.on(0);
@@ -77,7 +77,7 @@ TEST_CASE("a finished hole closes unfinished neighbours; its vine is as long as 
     CHECK(put({-4, 1}, 6)->openCellsBelow() == 4);
 }
 
-TEST_CASE("a hole that nobody uses closes after five minutes, one in the air at once, one in use never") {
+TEST_CASE("a goblin hole closes after five unused minutes, in mid-air at once, and in use never") {
     Rows hall(24, "1.....................1");
     hall.front() = hall.back() = std::string(23, '1');
     hall[12][11] = 'T';

@@ -5,7 +5,7 @@ namespace {
 const Weather STORM{.delay = 0.05, .loss = 0.05}; // 100 ms there and back
 }
 
-TEST_CASE("a client punches a hole, and all see the same goblins at work; who joins does, too") {
+TEST_CASE("all machines see the same goblins at a client's hole, also one that joins") {
     Colony colony(TUNNEL, 2, STORM);
     colony.on(0);
     Data->apply("player2.tarrow4.holesquad", 2);
@@ -42,7 +42,7 @@ TEST_CASE("a client punches a hole, and all see the same goblins at work; who jo
                 if (host == told.end()) continue;
                 ++seen;
                 same += goblin->state == host->second.state;
-                // a goblin in the air is fast, and soon out of sight
+                // The place of a goblin in the air isn't compared: it moves too fast.
                 bool isInFlight = goblin->state == Goblin::JUMPING_TO_ENTRANCE_HOLE;
                 near += isInFlight || goblin->state != host->second.state ||
                         goblin->globalPosition().distanceTo(host->second.spot) < 24;
@@ -73,7 +73,7 @@ TEST_CASE("a client punches a hole, and all see the same goblins at work; who jo
     CHECK(late.all().size() == count);
 }
 
-TEST_CASE("two players may knock on the same hole: each gets a squad") {
+TEST_CASE("two players who knock on the same hole get a squad each") {
     Colony colony(TUNNEL, 1);
     colony.on(0);
     for (auto player : {"player1", "player2"})
@@ -92,7 +92,7 @@ TEST_CASE("two players may knock on the same hole: each gets a squad") {
     CHECK(std::ranges::count_if(colony.on(0).all(), &Goblin::isSquadGoblin) == 4);
 }
 
-TEST_CASE("nonsense changes nothing, and the next good call works") {
+TEST_CASE("invalid calls about goblins change nothing, and the next valid one works") {
     Colony colony(TUNNEL, 1);
     colony.on(0);
     Vec2 place = Level->map->getTilePos({2, 4});
@@ -136,7 +136,7 @@ TEST_CASE("nonsense changes nothing, and the next good call works") {
     }
 }
 
-TEST_CASE("all goes on after a save: workers out in the mine, a hole at four punches, a squad half out") {
+TEST_CASE("goblins at work, an unfinished hole and a squad that is half out go on after a save") {
     Colony colony;
     auto& goblins = colony.on(0);
     for (auto [name, value] : {std::pair{".holesquad", 4}, {".holesquadduration", 30}, {".squadcount", 1}})

@@ -31,7 +31,7 @@ struct Gallery : Colony {
 };
 } // namespace
 
-TEST_CASE("they fetch from wherever surfaces connect: floors, over a gap, down a shaft, from below a vine") {
+TEST_CASE("goblins fetch ore from floors, over a gap, down a shaft and from below a vine") {
     for (int down : {1, -1}) {
         CAPTURE(down);
         Gallery mine(down);
@@ -43,7 +43,7 @@ TEST_CASE("they fetch from wherever surfaces connect: floors, over a gap, down a
     }
 }
 
-TEST_CASE("a squad that comes by itself finds its way down the vine of a hole in the air") {
+TEST_CASE("a squad that comes without a knock finds its way down the vine of a hole in the air") {
     Gallery mine(1);
     for (auto [name, value] : {std::pair{".holesquad", 3},
                                {".holesquadduration", 60},
@@ -55,7 +55,7 @@ TEST_CASE("a squad that comes by itself finds its way down the vine of a hole in
     CHECK(std::ranges::count_if(mine.on(0).all(), &Goblin::isSquadGoblin) == 3);
 }
 
-TEST_CASE("whatever bears one may break: it lands, finds another way and brings its ore home") {
+TEST_CASE("a goblin whose ground breaks lands, finds another way and brings its ore home") {
     enum Moment { Walking, Climbing, Jumping };
     for (int down : {1, -1})
         for (Moment moment : {Walking, Climbing, Jumping}) {

@@ -7,11 +7,11 @@ namespace {
 double ironAtHome() { return Data->ofOr("team1.inventory.iron", 0).real(); }
 } // namespace
 
-TEST_CASE("two workers bring home what lies around a hole, and rest in the cellar") {
+TEST_CASE("two goblins bring home what lies around their hole, and then rest in the cellar") {
     Colony colony;
     auto& goblins = colony.on(0);
-    SUBCASE("") {}
-    SUBCASE("in a world that stands on its head") {
+    SUBCASE("with usual gravity") {}
+    SUBCASE("with gravity upside down") {
         Data->apply("world.inversegravity", true);
         physics().gravityDirection = Vec2::UP;
     }
@@ -28,14 +28,14 @@ TEST_CASE("two workers bring home what lies around a hole, and rest in the cella
     for (auto goblin : goblins.all()) CHECK(goblin->isInCellar);
 }
 
-TEST_CASE("workers dig ore piece by piece; what is left is dirt, or an open cell") {
+TEST_CASE("goblins dig ore piece by piece, and leave dirt or an open cell") {
     Colony colony({"111111111111111111111", "111111111111111111111", "111111111111111111111",
                    "11111...........11111", "11111.....T.....11111", "1111111111i1111111111",
                    "111111111111111111111"});
     auto& goblins = colony.on(0);
     Colony::set(".catgoblinminingspeed", 1);
-    SUBCASE("") {}
-    SUBCASE("") { Colony::set(".goblindestroytileondig", true); }
+    SUBCASE("emptied ore turns to dirt") {}
+    SUBCASE("emptied ore breaks") { Colony::set(".goblindestroytileondig", true); }
     bool breaks = Data->flag("player1.tarrow4.goblindestroytileondig");
     Level->map->getTile({0, 5})->richness = 3;
     colony.dugHole({3, 4});
@@ -59,7 +59,7 @@ TEST_CASE("workers dig ore piece by piece; what is left is dirt, or an open cell
     if (tile) CHECK(tile->type == "dirt");
 }
 
-TEST_CASE("workers begin with the ore next to their hole") {
+TEST_CASE("goblins begin with the ore next to their hole") {
     Colony colony({"111111111111111111111", "111111111111111111111", "111111111111111111111",
                    "11111...........11111", "11111.....T.....11111", "11111i11111i1111i1111",
                    "111111111111111111111"});
@@ -77,7 +77,7 @@ TEST_CASE("workers begin with the ore next to their hole") {
     CHECK(first == Vec2i(1, 5));
 }
 
-TEST_CASE("some pieces of ore are two") {
+TEST_CASE("goblins sometimes get two pieces of ore at once") {
     Colony colony({"111111111111111111111", "111111111111111111111", "111111111111111111111",
                    "11111...........11111", "11111.....T.....11111", "1111111111i1111111111",
                    "111111111111111111111"});
@@ -98,10 +98,10 @@ TEST_CASE("some pieces of ore are two") {
     CHECK(total <= 135);
 }
 
-TEST_CASE("without its holes each worker digs itself out and is home soon, empty-handed, also after a save") {
+TEST_CASE("goblins whose holes have closed come home soon, with empty hands, also after a save") {
     bool isSaved = false;
-    SUBCASE("") {}
-    SUBCASE("") { isSaved = true; }
+    SUBCASE("without a save") {}
+    SUBCASE("after a save") { isSaved = true; }
     Colony colony;
     auto& goblins = colony.on(0);
     auto hole = colony.dugHole({3, 4});
@@ -129,8 +129,7 @@ TEST_CASE("without its holes each worker digs itself out and is home soon, empty
     for (auto goblin : goblins.all()) CHECK((goblin->isInCellar && !goblin->isCarrying()));
 }
 
-TEST_CASE(
-    "three knocks call a squad: it opens what lies buried, stays near, and goes; ten may come in a row") {
+TEST_CASE("a squad digs out a buried find first, stays near its hole and goes, ten times in a row") {
     Colony colony({"111111111111111111111", "111111111111111111111", "111111111111111111111",
                    "11111...........11111", "11111.....T.....11111", "111111111111111111111",
                    "111111111111111111111", "111111111111111111111"});
@@ -183,7 +182,7 @@ TEST_CASE(
     CHECK(broken > 30); // 22 cells were open before
 }
 
-TEST_CASE("a crowd of two players never quarrels, and nobody stands about while there is work") {
+TEST_CASE("the goblins of two players never want the same ore, and don't idle while there is work") {
     Colony colony({"1111111111111111111111111111111", "1.............................1",
                    "1..............T..............1", "11i1111i1111111.1111i1111i11111",
                    "1.............................1", "1.............................1",
@@ -229,7 +228,7 @@ TEST_CASE("a crowd of two players never quarrels, and nobody stands about while 
     CHECK(mostTiles > 1);
 }
 
-TEST_CASE("what floats in the cellar is taken first, and what a player has taken stays there") {
+TEST_CASE("goblins also fetch what floats in the cellar, and leave what a player has taken") {
     Colony colony;
     auto& goblins = colony.on(0);
     colony.dugHole({3, 4});

@@ -158,7 +158,7 @@ private:
 };
 } // namespace
 
-TEST_CASE("a guest's machine shows what the host's does, whatever the guest does") {
+TEST_CASE("a guest's machine shows the same as the host's, whatever the guest does") {
     for (auto& guest : GUESTS) {
         CAPTURE(std::string(guest.tarrow));
         Stay stay(guest);
@@ -180,6 +180,6 @@ TEST_CASE("a guest's machine shows what the host's does, whatever the guest does
         stay.compare("fighting");
         stay.reveal(stay.come());
         stay.watch(1);
-        stay.compare("another came");
+        stay.compare("another guest joined");
     }
 }

@@ -29,7 +29,7 @@ double loudest(Game& game, double time) {
 }
 } // namespace
 
-TEST_CASE("three drillers at the hull and a swarm of ticks leave the alarm clear") {
+TEST_CASE("the alarm can be heard over three drillers at the hull and a swarm of ticks") {
     Bare battle;
     mixer().bus("Music").volume = SILENCE;
     loudest(battle, 1);
@@ -57,7 +57,7 @@ TEST_CASE("an alarm for four players at one screen is as loud as for one") {
     CHECK(std::abs(levels[1] - levels[0]) < 1);
 }
 
-TEST_CASE("eight ticks that burst at once at home leave the alarm clear") {
+TEST_CASE("the alarm can be heard over eight ticks that burst at the Kolv at once") {
     Bare battle;
     mixer().bus("Music").volume = SILENCE;
     loudest(battle, 1);

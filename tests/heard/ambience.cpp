@@ -6,7 +6,7 @@
 #include "systems/audio/EffectHandler.h"
 #include "tests/views/Screen.h"
 
-TEST_CASE("each layer of rock has its own ambience, at once and the darker the deeper") {
+TEST_CASE("each layer of rock has its own ambience, which sounds lower in deeper layers") {
     Screen screen;
     auto map = makeScene<Map>("content/map/Map");
     MapData grid;
@@ -35,7 +35,7 @@ TEST_CASE("each layer of rock has its own ambience, at once and the darker the d
     CHECK(!plays("AmbienceMineRed"));
 }
 
-TEST_CASE("the surface sounds dull from below, each team's for itself, and clear in the Kolv") {
+TEST_CASE("the surface sounds soft and dull to a player deep in the mine, and clear in the Kolv") {
     Screen screen(2);
     screen.tarrow(2)->teamId = "team2";
     auto handler = makeScene<EffectHandler>("systems/audio/EffectHandler");

@@ -23,7 +23,7 @@ struct Hall : Game {
 };
 } // namespace
 
-TEST_CASE("sounds of the interface overlap, up to twenty; the hover is silent once if code moved the focus") {
+TEST_CASE("up to twenty interface sounds overlap, and a focus that code has moved makes no sound") {
     Hall hall;
     for (int i = 0; i < 21; ++i) Audio->sound("wavestart"), hall.seconds(0.05);
     Audio->sound("no such sound");
@@ -62,7 +62,7 @@ TEST_CASE("the title's intro runs into its loop, and starting it again changes n
     CHECK(hall.heard() == "m_intro_tarrow3");
 }
 
-TEST_CASE("mining music, and how it gives way") {
+TEST_CASE("mining music starts after its delay, and gives way to the music of a run's end") {
     Hall hall;
     Audio->updateTrackList();
     CHECK(Audio->currentTrackList.size() == 12);

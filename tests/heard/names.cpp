@@ -10,7 +10,7 @@
 #include "systems/options/Options.h"
 #include "tests/Game.h"
 
-TEST_CASE("every sound, piece of music, picture of a button and action that is asked for by name exists") {
+TEST_CASE("every sound, piece of music, button icon and action that the code names exists") {
     Game game;
     makeServices(game);
     auto heard = [](const std::string& name) { CHECK_MESSAGE(mixer().has(name), name); };
@@ -42,7 +42,7 @@ TEST_CASE("every sound, piece of music, picture of a button and action that is a
         for (auto& [action, title] : group.actions) CHECK_MESSAGE(input().hasAction(action), action);
 }
 
-TEST_CASE("what the players in all scenes should play exists") {
+TEST_CASE("every sound that a scene plays exists") {
     Game game;
     makeServices(game);
     auto check = [](auto& self, Node* node, const std::string& scene) -> void {

@@ -5,7 +5,7 @@
 #include "systems/audio/Sound.h"
 #include "tests/level/Night.h"
 
-TEST_CASE("each player hears the own Kolv near and the other one far, and no door at the end of the mine") {
+TEST_CASE("players hear their own Kolv near, the other one far, and no door at the mine's far end") {
     Night night;
     night.start(2, 2);
     night.seconds(4);
@@ -33,7 +33,7 @@ TEST_CASE("each player hears the own Kolv near and the other one far, and no doo
     }
 }
 
-TEST_CASE("a hull that won't hold much longer creaks every four seconds, until it is mended") {
+TEST_CASE("a badly damaged hull creaks every four seconds until it is repaired") {
     Night night;
     night.start();
     night.seconds(4);

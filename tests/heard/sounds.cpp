@@ -42,7 +42,7 @@ struct Field : Game {
 };
 } // namespace
 
-TEST_CASE("a sound in the world is softer with distance; out of earshot only its time goes on") {
+TEST_CASE("a sound is softer with distance, and its time goes on while it is out of earshot") {
     Field field;
     auto hum = field.sound("hum", 300);
     hum->startSound();
@@ -65,7 +65,7 @@ TEST_CASE("a sound in the world is softer with distance; out of earshot only its
     CHECK(field.elapsed == 2); // by now the hum, which lasts five seconds, would be over as well
 }
 
-TEST_CASE("started again while it fades out, a sound plays on; its end comes from each start") {
+TEST_CASE("a sound that is started again while it fades out plays on, and reports an end for each start") {
     for (double earshot : {0.0, 600.94}) {
         Field field;
         auto hum = field.sound("hum", 10, earshot);
@@ -91,7 +91,7 @@ TEST_CASE("started again while it fades out, a sound plays on; its end comes fro
     }
 }
 
-TEST_CASE("what comes nearer sounds higher, and what rests or stands on the spot as it is") {
+TEST_CASE("a sound that comes nearer is higher, and one that moves away is lower") {
     for (auto [x, speed, pitch] :
          {std::tuple(200.0, -100.0, 1.17), {200.0, 100.0, 0.83}, {200.0, 0.0, 1.0}, {0.0, 100.0, 1.0}}) {
         Field field;
@@ -109,7 +109,7 @@ TEST_CASE("what comes nearer sounds higher, and what rests or stands on the spot
     }
 }
 
-TEST_CASE("music makes room for a stinger as near as 600 pixels, and comes back after its end") {
+TEST_CASE("the music gets softer for a stinger within 600 pixels, and comes back afterwards") {
     for (auto [away, level] : {std::pair(350, -42.0), {500, -21.0}, {700, 0.0}}) {
         Field field;
         Audio->stinger("call", {double(away), 0});
@@ -120,7 +120,7 @@ TEST_CASE("music makes room for a stinger as near as 600 pixels, and comes back 
     }
 }
 
-TEST_CASE("the fall and the alarm lie in memory before they play, a long loop only once it plays") {
+TEST_CASE("urgent sounds are loaded before they play, and a long loop only once it plays") {
     Program program({.files = withNewPlayer(Files::besideProgram("kolv-tests")), .window = true});
     makeServices(program);
     auto isLoadedSoon = [](std::string_view sound) { // waits, as a thread loads sounds

@@ -18,7 +18,7 @@ void eachLine(std::string_view ending, auto call) {
 }
 } // namespace
 
-TEST_CASE("the stairs lead one way: services know no thing, things know no screen") {
+TEST_CASE("no source includes a header from a folder above its own: engine, systems, content, stages") {
     const std::regex include("#include \"((\\w+)/.*)\"");
     const std::map<std::string, int> floors{{"engine", 0},  {"systems", 1}, {"game", 1}, {"gui", 1},
                                             {"content", 2}, {"stages", 3},  {"tool", 3}, {"sandbox", 3}};
@@ -35,7 +35,7 @@ TEST_CASE("the stairs lead one way: services know no thing, things know no scree
     eachLine(".cpp", check);
 }
 
-TEST_CASE("what is common knows no kind: each gadget, monster or Tarrow can come and go with its folder") {
+TEST_CASE("common code includes no header of a particular gadget, monster or Tarrow") {
     const std::regex include("#include \"(.*)\""),
         kind("content/((gadgets|weapons|supplements|caves|gamemode|map/chamber|monster)/(?!waves/|ambience/"
              ")[^/]+/"
@@ -51,8 +51,7 @@ TEST_CASE("what is common knows no kind: each gadget, monster or Tarrow can come
     eachLine(".cpp", check);
 }
 
-TEST_CASE("common code asks for no particular game mode, but for a field of its record: traitOf(mode, "
-          "\"runmodifiers\")") {
+TEST_CASE("common code asks for no particular game mode, but for a field of its record") {
     const std::regex question(".*modeId [!=]= (Const::MODE_|\").*");
     auto check = [&](const std::string& path, const std::string& line) {
         bool isCommon = !path.starts_with("content/gamemode/") && !path.starts_with("stages/");
@@ -62,14 +61,14 @@ TEST_CASE("common code asks for no particular game mode, but for a field of its 
     eachLine(".cpp", check);
 }
 
-TEST_CASE("no header reaches a library's: each stays in the sources of one room") {
+TEST_CASE("no header includes a library's header, so that each library stays in one room's sources") {
     const std::regex foreign("#include <.*[./].*>");
     eachLine(".h", [&](auto& path, auto& line) {
         if (std::regex_match(line, foreign)) FAIL_CHECK(path << ": " << line);
     });
 }
 
-TEST_CASE("no two classes bear one name: the linker would take one for both") {
+TEST_CASE("no two classes have the same name, as the linker would take one for both") {
     const std::regex type("(?:struct|class) ([A-Za-z0-9]+)(?: final)?(?: : [^;]*)? \\{.*");
     std::map<std::string, std::string> homes;
     eachLine(".h", [&](auto& path, auto& line) {
@@ -81,7 +80,7 @@ TEST_CASE("no two classes bear one name: the linker would take one for both") {
     CHECK(homes.contains("Program"));
 }
 
-TEST_CASE("no two headers declare the same function: the linker would take one for both") {
+TEST_CASE("no two headers declare the same function, as the linker would take one for both") {
     const std::regex function("(?:[\\w:<>,&*]+ )+[&*]?(\\w+)\\(([^()]*)\\)(?:;| \\{| =).*"),
         name(" ?\\w+( = [^,]*)?(?=,|$)"); // the name of a parameter
     std::map<std::string, std::string> homes;

@@ -83,8 +83,7 @@ holdout:
 }
 } // namespace
 
-TEST_CASE("a new gadget stands at the Kolv, a new Tarrow has its keys and a new mode its rules, also for who "
-          "joins late") {
+TEST_CASE("a new gadget, Tarrow and game mode work with only their folders and data, also for a late guest") {
     Trip trip(0, {}, project());
     trip.setOff([](Loadout& loadout) { loadout.modeId = "holdout"; });
     trip[0];

@@ -45,7 +45,7 @@ bool areAlike(const std::vector<Watched::End>& ends) {
 }
 } // namespace
 
-TEST_CASE("without monsters the relic at home ends it") {
+TEST_CASE("a relic hunt without monsters is won when the relic comes home") {
     Watched hunt;
     for (size_t i : {1, 0}) {
         hunt[i];
@@ -58,7 +58,7 @@ TEST_CASE("without monsters the relic at home ends it") {
     checkOnePanelEach(hunt);
 }
 
-TEST_CASE("the last wave is beaten; one that came during it sees the same end") {
+TEST_CASE("a relic hunt is won after its last wave, also for a player who joined during it") {
     Watched hunt;
     hunt[0];
     Data->apply("team1.kolv.health", 100);
@@ -83,7 +83,7 @@ TEST_CASE("the last wave is beaten; one that came during it sees the same end") 
     checkOnePanelEach(hunt);
 }
 
-TEST_CASE("a Kolv that falls in the last wave takes all monsters along") {
+TEST_CASE("a Kolv that falls in the last wave takes all monsters along, and the run is won") {
     Watched hunt;
     hunt[0];
     Data->apply("team1.inventory.relic", 1);
@@ -110,7 +110,7 @@ TEST_CASE("a Kolv that falls in the last wave takes all monsters along") {
     checkOnePanelEach(hunt);
 }
 
-TEST_CASE("a Kolv that falls before is lost, and a relic that arrives then changes nothing") {
+TEST_CASE("a Kolv that falls before the last wave loses the run, also if the relic then comes home") {
     Watched hunt;
     hunt[0];
     Data->apply("team1.kolv.health", 0);
@@ -131,7 +131,7 @@ TEST_CASE("a Kolv that falls before is lost, and a relic that arrives then chang
     CHECK(title->messageToShow == "multiplayer.error.gameresolved");
 }
 
-TEST_CASE("after the end the host takes everybody along into another run") {
+TEST_CASE("the host can take all players along into another run after the end") {
     Watched hunt;
     hunt[0];
     Data->apply("team1.kolv.health", 0);
@@ -154,7 +154,7 @@ TEST_CASE("after the end the host takes everybody along into another run") {
     }
 }
 
-TEST_CASE("who is on the way in while the Kolv falls gets the panel of the end as well") {
+TEST_CASE("a player who is joining while the Kolv falls also sees the panel of the end") {
     Hunt hunt;
     size_t late = hunt.join();
     hunt.seconds(0.6);

@@ -22,7 +22,7 @@ TEST_CASE("the relic's music doesn't play on over that of a lost run") {
     CHECK(Level->mode->child<SoundPlayer>("RelicRetrievalLayer1Loop")->volume() == -60);
 }
 
-TEST_CASE("a client's next run has the pieces that were chosen since") {
+TEST_CASE("a client's next run has the music that was chosen during the last one") {
     Hunt hunt;
     hunt[1];
     Options->adaptiveOst = false, Options->fixedOstTracks = {"tarrow1"};

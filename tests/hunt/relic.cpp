@@ -12,7 +12,7 @@
 #include "tests/level/Night.h"
 #include "tests/map/Open.h"
 
-TEST_CASE("a relic that was put down during the intro still has all its music afterwards") {
+TEST_CASE("the relic's music goes on when a relic that was put down during the intro is taken again") {
     Night night;
     auto stage = night.start();
     night.seconds(3);
@@ -46,8 +46,7 @@ TEST_CASE("a relic that was put down during the intro still has all its music af
     CHECK(loop->volume() == doctest::Approx(0));
 }
 
-TEST_CASE(
-    "each kind of Tarrow has its own music for the way home and the last wave, in layers of one length") {
+TEST_CASE("each Tarrow's music for the relic and for the last wave has layers of the same length") {
     Game game;
     for (std::string kind : {"TARROW1", "TARROW2", "TARROW3", "TARROW4"}) {
         CAPTURE(kind);
@@ -82,7 +81,7 @@ TEST_CASE("a gadget that was kept from a lost run is given once") {
     }
 }
 
-TEST_CASE("the first waves are lenient: a light one that is announced, and none on top for who is late") {
+TEST_CASE("the first wave is weak and announced, and no second wave joins one of the first three") {
     Night night;
     night.start();
     auto of = [](std::string_view key) { return Data->of("team1", key); };

@@ -16,7 +16,7 @@ void listen(Game& game, Lines& lines, std::vector<std::string> actions) {
 }
 } // namespace
 
-TEST_CASE("one key in three actions: each sees press and release, in frames of their own or in one") {
+TEST_CASE("a key with three actions presses and releases each of them, also within one frame") {
     Game game;
     Lines lines;
     listen(game, lines, {"ui_select", "tarrow1_pickup", "tarrow3_jump", "pause"});
@@ -44,7 +44,7 @@ TEST_CASE("one key in three actions: each sees press and release, in frames of t
     }
 }
 
-TEST_CASE("a stick goes 1, 0.1, 0, -1: both signs see it come and go") {
+TEST_CASE("each direction of a stick is told when the stick is pushed, and when it comes back") {
     Game game;
     Lines lines;
     listen(game, lines, {"ui_left", "ui_right"});
@@ -70,7 +70,7 @@ TEST_CASE("a stick goes 1, 0.1, 0, -1: both signs see it come and go") {
     CHECK(input().strength("ui_left", 1) == 0);
 }
 
-TEST_CASE("the main window's controls come first; what they use goes no further") {
+TEST_CASE("the window's controls get an event first, and the game gets only what they don't use") {
     Game game;
     Lines lines;
     input().controls = [&](InputEvent& event) {
@@ -84,7 +84,7 @@ TEST_CASE("the main window's controls come first; what they use goes no further"
     CHECK(lines == Lines{"controls", "controls", "game"});
 }
 
-TEST_CASE("actions are bound anew, to one pad, and back to what the project says") {
+TEST_CASE("an action can be bound to other keys or to a single pad, and reset to its default") {
     Game game;
     const auto usual = input().bindings("pause");
     input().clearBindings("pause");

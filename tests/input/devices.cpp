@@ -24,7 +24,7 @@ struct Desk {
 };
 } // namespace
 
-TEST_CASE("keys have a place and a meaning, the pointer's way is told once a frame") {
+TEST_CASE("a key event tells its place and its letter, and mouse moves come as one event a frame") {
     Desk desk;
     SDL_Event key{.key = {.type = SDL_KEYDOWN, .state = SDL_PRESSED}};
     key.key.keysym = {.scancode = SDL_SCANCODE_Y, .sym = SDLK_z, .mod = KMOD_RCTRL};
@@ -59,7 +59,7 @@ TEST_CASE("keys have a place and a meaning, the pointer's way is told once a fra
     CHECK(!events[3].pressed);
 }
 
-TEST_CASE("a pad that comes back is the same device, and lets go of what it held") {
+TEST_CASE("a pad that is plugged in again is the same device, and holds no button any more") {
     Desk desk;
     std::vector<std::pair<int, bool>> changes;
     desk.devices.padChanged.connect(desk.program.root(),
@@ -95,7 +95,7 @@ TEST_CASE("a pad that comes back is the same device, and lets go of what it held
     CHECK(changes == std::vector<std::pair<int, bool>>{{0, true}, {0, false}, {0, true}});
 }
 
-TEST_CASE("pad and keys open the keyboard on the screen for the field that they have chosen") {
+TEST_CASE("a press on a pad or keyboard opens the on-screen keyboard for the chosen text field") {
     Desk desk;
     desk.devices.connectPad(0, "pad");
     auto field = desk.program.root()->add(make<TextField>());

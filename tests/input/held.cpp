@@ -22,7 +22,7 @@ public:
 REGISTER(Leaving, c) {}
 } // namespace
 
-TEST_CASE("a direction that is pressed just after a popup has gone counts; one that the popup hid does not") {
+TEST_CASE("a direction counts if it is pressed after a popup has closed, but not while it closes") {
     Game game;
     makeServices(game);
     auto stage = game.root()->add(make<Stage>());

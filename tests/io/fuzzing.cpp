@@ -36,7 +36,7 @@ Bytes damaged(Bytes bytes, Random& dice) {
 }
 } // namespace
 
-TEST_CASE_FIXTURE(TemporaryFolder, "damaged files of every kind") {
+TEST_CASE_FIXTURE(TemporaryFolder, "reading a damaged file takes little memory and does no harm") {
     Folder folder(path);
     const std::string phrase = "0123456789abcdef";
     Dict save{

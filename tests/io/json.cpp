@@ -3,7 +3,7 @@
 #include "engine/io/Settings.h"
 #include <doctest/doctest.h>
 
-TEST_CASE("JSON is written in three looks and reads back with its order") {
+TEST_CASE("JSON is written compact, sorted or indented, and keeps its order when read") {
     Value save = Dict{{"version", 4},
                       {"b", List{4294967295, 1.5, true, Value(), "é\n\xff"}},
                       {"a", Dict{{3, "three"}, {Vec2i(1, 2), Vec2i(3, 4)}}},
@@ -56,7 +56,7 @@ TEST_CASE("a fault in JSON is told with its line") {
     }
 }
 
-TEST_CASE("settings keep their sections, lists and what a person typed") {
+TEST_CASE("settings keep their sections and lists, and may be typed by hand") {
     Dict bindings{{"move", Dict{{"left", List{"keyboard:A", "a=\"b\"", Value()}}, {"right", List()}}},
                   {"drill", Dict{{"dig", 2.5}}}};
     std::string text = toSettings(bindings);

@@ -5,7 +5,7 @@
 #include <functional>
 #include <sys/stat.h>
 
-TEST_CASE("nothing in the folder of mods keeps the game from starting, and what is broken is named") {
+TEST_CASE("no content of the mods folder keeps the game from starting, and broken mods are named") {
     std::string doubles = "a0: &a0 [x, x]\n";
     for (int i = 1; i < 60; ++i) {
         std::string last = std::to_string(i - 1), own = std::to_string(i);

@@ -17,7 +17,7 @@ TEST_CASE("packed bytes unpack only with their true size") {
     CHECK(unpack(pack({}), 0) == Bytes());
 }
 
-TEST_CASE("Base64 there and back") {
+TEST_CASE("bytes become Base64 text and come back, and invalid text is refused") {
     Bytes bytes(10'000'000); // long enough for several pieces
     for (size_t i = 0; i < bytes.size(); ++i) bytes[i] = uint8_t(i * 7);
     CHECK(toBase64(std::span(bytes).first(4)) == "AAcOFQ==");
@@ -31,7 +31,7 @@ TEST_CASE("Base64 there and back") {
     }
 }
 
-TEST_CASE("digests and ids") {
+TEST_CASE("an MD5 digest is right, and new ids are unique") {
     CHECK(md5Hex("abc") == "900150983cd24fb0d6963f7d28e17f72");
     std::set<std::string> ids;
     for (int i = 0; i < 100; ++i) {

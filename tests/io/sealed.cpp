@@ -2,7 +2,7 @@
 #include "engine/io/Packing.h"
 #include "tests/io/temporary.h"
 
-TEST_CASE_FIXTURE(TemporaryFolder, "a sealed file opens with its phrase and as it was written") {
+TEST_CASE_FIXTURE(TemporaryFolder, "a sealed file opens only with its phrase, and only unchanged") {
     Folder folder(path);
     const std::string text = "{\"runCount\": 7}", phrase = "0123456789abcdef";
     CHECK_FALSE(writeSealed(folder, "a", text, phrase));

@@ -4,7 +4,7 @@
 #include <sys/stat.h>
 #include <thread>
 
-TEST_CASE("the machine is known") {
+TEST_CASE("the system's name, memory and cores are known") {
     SystemInfo info = systemInfo();
     CHECK(info.name == "Linux");
     CHECK(info.memory > 100'000'000);

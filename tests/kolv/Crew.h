@@ -1,4 +1,5 @@
-// Bases with a Tarrow for each machine's player, and a stage that hands out the station's inputs as a level does.
+// Bases with a Tarrow for each machine's player, and a stage that hands out the station's inputs as a level
+// does.
 //   Crew crew(2);                             // player1 on the host, player2 and player3 on the clients
 //   Crew crew(1, "kolv3");                    // with the weapon of that kind in place of a test gun
 //   crew.on(1); crew.station()->useHit(crew.tarrow(1));
@@ -75,7 +76,7 @@ public:
             station()->addControlledWeapon(gun);
         }
         on(0);
-        if (kind != "kolv1") set(".kolv.mainweapons", 1); // the weapon of that kind of Kolv
+        if (kind != "kolv1") set(".kolv.mainweapons", 1); // the weapon that belongs to this Kolv
         steps(5);
         on(0);
     }

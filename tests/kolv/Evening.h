@@ -1,4 +1,4 @@
-// A host and a guest who use a Kolv of that kind for the first time, over a usual line. Others may join
+// A host and a guest who play with a kind of Kolv that is new to them, over a usual line. Others may join
 // later.
 //   Evening party("kolv2");
 //   party.fight(1);                 // the guest sits down and takes the weapon

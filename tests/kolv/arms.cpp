@@ -5,7 +5,7 @@
 #include "tests/kolv/Crew.h"
 #include <cmath>
 
-TEST_CASE("each upgrade of a main weapon may come in the middle of a fight") {
+TEST_CASE("main weapons can be upgraded in the middle of a fight") {
     for (std::string kind : {"kolv1", "kolv2", "kolv3", "kolv4"}) {
         CAPTURE(kind);
         Base base(0, kind);

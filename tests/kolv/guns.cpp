@@ -19,8 +19,7 @@ public:
 REGISTER(TrialGun, c) {}
 } // namespace
 
-TEST_CASE("from either end of the rail a gun turns to the nearer foe, stands still once it aims, and rests "
-          "with the chair") {
+TEST_CASE("a rail gun aims at the nearer monster, then stands still, and rests while the seat is empty") {
     Folder project = Files::besideProgram("kolv-tests").game;
     for (std::string kind : {"1", "2", "3", "4"})
         for (double end : {0.0, 1.0}) {
@@ -65,7 +64,7 @@ TEST_CASE("from either end of the rail a gun turns to the nearer foe, stands sti
         }
 }
 
-TEST_CASE("the host chooses what a gun is after, and the others hear of it") {
+TEST_CASE("the host chooses a gun's target, and the guests' copies aim at it too") {
     Crew crew(1);
     TrialGun* guns[2];
     Prey* prey[2];

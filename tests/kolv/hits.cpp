@@ -1,4 +1,4 @@
-// Hits on a Kolv: the damage, its answers, its repairs, and its fall.
+// Hits on a Kolv: the damage, what the attacker is told about it, repairs, and the collapse.
 #include "content/kolv/CollapseShards.h"
 #include "content/kolv/CracksOverlay.h"
 #include "content/kolv/Foes.h"
@@ -19,7 +19,7 @@ struct Foe : Attacker {
 enum class By { Projectile, Melee, Beam };
 } // namespace
 
-TEST_CASE("a hit is reduced by its kind, and the attacker hears what became of it") {
+TEST_CASE("damage is reduced according to the kind of hit, and the attacker is told the outcome") {
     struct {
         const char* what;
         By way;
@@ -27,13 +27,13 @@ TEST_CASE("a hit is reduced by its kind, and the attacker hears what became of i
         const char* answer;
     } cases[] = {
         {"a shot", By::Projectile, 20, 0, 0.25, 0, 15, "accepts"},
-        {"less than a point is none", By::Projectile, 0.9, 0, 0, 0, 0, "absorbs"},
-        {"no more than all can be taken off", By::Projectile, 20, 0, 1.5, 0, 0, "absorbs"},
-        {"nor does a debt add to it", By::Melee, 20, -0.5, 0, 0, 20, "accepts"},
-        {"thorns answer", By::Melee, 20, 0, 0, 7, 20, "reflects 7"},
+        {"less than one point does no harm", By::Projectile, 0.9, 0, 0, 0, 0, "absorbs"},
+        {"a reduction above 100 % lets nothing through", By::Projectile, 20, 0, 1.5, 0, 0, "absorbs"},
+        {"a negative reduction adds no damage", By::Melee, 20, -0.5, 0, 0, 20, "accepts"},
+        {"thorns hurt the attacker", By::Melee, 20, 0, 0, 7, 20, "reflects 7"},
         {"a parried blow comes back", By::Melee, 20, 1, 0, 0, 0, "reflects 0"},
-        {"a beam feels half of both", By::Beam, 20, 1, 0, 0, 10, "accepts"},
-        {"one without effect hears nothing", By::Beam, 20, 1, 1, 0, 0, ""},
+        {"half of each reduction counts for a beam", By::Beam, 20, 1, 0, 0, 10, "accepts"},
+        {"a beam without effect gets no answer", By::Beam, 20, 1, 1, 0, 0, ""},
     };
     for (auto& test : cases) {
         CAPTURE(test.what);
@@ -51,7 +51,7 @@ TEST_CASE("a hit is reduced by its kind, and the attacker hears what became of i
     }
 }
 
-TEST_CASE("the world hurts once a frame, and what is brought in may be harmful") {
+TEST_CASE("the Kolv takes damage from its surroundings once a frame at most, and from harmful drops") {
     Base base;
     base.steps(1);
     Base::kolv()->requestEnvironmentalDamage(10, "quake");
@@ -64,7 +64,7 @@ TEST_CASE("the world hurts once a frame, and what is brought in may be harmful")
     CHECK(Base::get(".kolv.health") == 978);
 }
 
-TEST_CASE("after too much damage it heals by itself, once a wave") {
+TEST_CASE("the Kolv repairs itself after too much damage, once a wave") {
     Base base;
     Base::set(".kolv.autohealdamagethreshold", 100);
     Base::set(".kolv.autohealamount", 300);
@@ -105,7 +105,7 @@ TEST_CASE("a repair is carried out each time it is written, but not by a save th
     CHECK(Base::get(".kolv.health") == 360);
 }
 
-TEST_CASE("marks shrink by the share of the missing health that comes back") {
+TEST_CASE("cracks in the hull shrink by the share of the missing health that is repaired") {
     Base base;
     auto overlay = Base::kolv()->child<CracksOverlay>();
     Foe foe;

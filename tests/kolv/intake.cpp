@@ -5,7 +5,7 @@
 #include "content/kolv/shredder/Shredder.h"
 #include "tests/kolv/Base.h"
 
-TEST_CASE("the more drops wait in the shredder, the faster it takes them, and a crowd is one number") {
+TEST_CASE("the shredder works faster the more drops wait, and shows a crowd of them as one number") {
     struct Case {
         int count;
         double pause;
@@ -34,7 +34,7 @@ TEST_CASE("the more drops wait in the shredder, the faster it takes them, and a 
     }
 }
 
-TEST_CASE("each drop knows where it is wanted; a relic wakes the machine") {
+TEST_CASE("each kind of drop has its own intake, and a relic starts the relic machine") {
     Base base;
     for (auto [type, place] : {std::pair("iron", "Shredder"),
                                {"pack", "Shredder"},
@@ -54,7 +54,7 @@ TEST_CASE("each drop knows where it is wanted; a relic wakes the machine") {
     CHECK(machine->animation() == "none");
 }
 
-TEST_CASE("a find counts once, also if the run is saved while it floats home") {
+TEST_CASE("a find counts once, even if the run is saved while it floats home") {
     Base base;
     auto find = as<Drop>(Level->drops->networkSpawn({.type = "gadget", .position = {0, -10}}));
     for (int patience = 60; patience > 0 && !find->deactivated; --patience) base.steps(1);

@@ -4,7 +4,7 @@
 #include "game/Tarrows.h"
 #include "tests/hunt/Hunt.h"
 
-TEST_CASE("a seat goes from hand to hand in bad weather, and no machine has anything to complain about") {
+TEST_CASE("players can take turns in a seat over a bad line, and no call is dropped") {
     std::vector<std::string> complaints;
     Hunt hunt(2);
     hunt.road->weather = {.delay = 0.05, .jitter = 0.05, .loss = 0.05};

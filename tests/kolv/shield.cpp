@@ -33,17 +33,17 @@ struct Shielded : Base {
 };
 } // namespace
 
-TEST_CASE("a hit goes through overcharge, strength and hull in this order") {
+TEST_CASE("a hit wears down the shield's overcharge first, then its strength, then the hull") {
     struct {
         const char* what;
         double additional, strength, health, prevention, hit;
         double through, additionalLeft, strengthLeft, healthLeft;
     } cases[] = {
-        {"nothing left to hold it", 0, 0, 1000, 0, 20, 20, 0, 0, 1000},
-        {"broken: half gets through", 0, 50, 1000, 0, 80, 15, 0, 0, 1000},
-        {"the overcharge holds it", 30, 50, 1000, 0, 20, 0, 10, 50, 1000},
-        {"saved in the last moment", 0, 0.5, 10, 1, 10, 0, 0, 0, 2},
-        {"no need to save it", 0, 0, 30, 1, 10, 10, 0, 0, 30},
+        {"the shield is used up", 0, 0, 1000, 0, 20, 20, 0, 0, 1000},
+        {"the shield breaks, and half of the rest gets through", 0, 50, 1000, 0, 80, 15, 0, 0, 1000},
+        {"the overcharge stops the hit", 30, 50, 1000, 0, 20, 0, 10, 50, 1000},
+        {"the shield saves a dying Kolv", 0, 0.5, 10, 1, 10, 0, 0, 0, 2},
+        {"the Kolv survives without being saved", 0, 0, 30, 1, 10, 10, 0, 0, 30},
     };
     for (auto& test : cases) {
         CAPTURE(test.what);
@@ -63,7 +63,7 @@ TEST_CASE("a hit goes through overcharge, strength and hull in this order") {
     CHECK(base.shield->absorbDamage(20, {}) == 20);
 }
 
-TEST_CASE("it grows back between the waves, but not after it has saved the Kolv") {
+TEST_CASE("a shield regrows between waves, except right after it has saved the Kolv") {
     Shielded base;
     base.wave(true);
     Base::set(".kolv.health", 10);
@@ -80,7 +80,7 @@ TEST_CASE("it grows back between the waves, but not after it has saved the Kolv"
     }
 }
 
-TEST_CASE("better cells that are bought in a break fill it sooner in the same one") {
+TEST_CASE("shield cells that are bought between waves speed up the regrowth at once") {
     Shielded base;
     base.wave(true), base.wave(false);
     base.seconds(3);
@@ -90,7 +90,7 @@ TEST_CASE("better cells that are bought in a break fill it sooner in the same on
     CHECK(Base::get(".shield.strength") == doctest::Approx(30).epsilon(0.05));
 }
 
-TEST_CASE("an ability runs for its time, once for each use") {
+TEST_CASE("a shield ability lasts for its set time, and each use costs a charge") {
     for (auto [key, mode] : {std::pair(".shield.battleblast", Shield::Mode::BLAST),
                              {".shield.battlereflect", Shield::Mode::REFLECT},
                              {".shield.battleinvulnerable", Shield::Mode::INVULNERABLE}}) {
@@ -138,7 +138,7 @@ TEST_CASE("a Kolv that nothing can harm glows, with or without a shield") {
     CHECK(!glow->isVisibleInTree());
 }
 
-TEST_CASE("a mirror that is raised again while it fades can be seen") {
+TEST_CASE("the shield's mirror is visible when it is raised again while it still fades") {
     Shielded base;
     Base::set(".shield.battlereflect", true);
     auto mirror = base.shield->child<Area>("Reflect");
@@ -152,7 +152,7 @@ TEST_CASE("a mirror that is raised again while it fades can be seen") {
     }
 }
 
-TEST_CASE("an ability that the host starts runs on every machine") {
+TEST_CASE("a shield ability that the host starts runs on every machine") {
     Shielded base(1);
     base.steps(5);
     base.on(1);
@@ -169,7 +169,7 @@ TEST_CASE("an ability that the host starts runs on every machine") {
     CHECK(!Base::kolv()->child<Shield>()->active);
 }
 
-TEST_CASE("one press uses the last charge on every machine, and no other gadget on any") {
+TEST_CASE("one press uses the shield's last charge on every machine, and sets off no other gadget") {
     for (size_t presser : {0, 1, 2}) {
         CAPTURE(presser);
         Crew crew(2);
@@ -196,7 +196,7 @@ TEST_CASE("one press uses the last charge on every machine, and no other gadget 
     }
 }
 
-TEST_CASE("whoever strikes the shield draws an arc that is seen") {
+TEST_CASE("a blow against the shield draws a visible arc") {
     Shielded base;
     Base::set(".shield.strength", 100);
     auto attacker = put({-80, -30});

@@ -29,7 +29,7 @@ struct Spying : Arena {
 };
 } // namespace
 
-TEST_CASE("the game goes on whenever a spy vanishes on the way home") {
+TEST_CASE("the game goes on when a player vanishes on the way back from the periscope") {
     for (int frames = 57; frames < 64; ++frames) {
         Spying game;
         game[0].tap("ui_cancel");
@@ -41,7 +41,7 @@ TEST_CASE("the game goes on whenever a spy vanishes on the way home") {
     }
 }
 
-TEST_CASE("a spy is at home at once when the run ends, and the HUD stays away") {
+TEST_CASE("a player at the periscope returns at once when the run ends, and the HUD stays hidden") {
     Spying game;
     auto view = Level->viewports->getViewportContainer(game.spy);
     auto shown = [&] { return as<TarrowCamera>(view->getCam())->target.get(); };

@@ -28,7 +28,7 @@ REGISTER(Pack, c) {}
 REGISTER(Bridge, c) {}
 REGISTER(Gun, c) {}
 
-TEST_CASE("of two who ask for one free seat one sits down and the other flies on") {
+TEST_CASE("when two players ask for one free seat, one sits down and the other flies on") {
     Crew crew(2);
     for (size_t player : {1, 2}) {
         crew.on(player);
@@ -46,7 +46,7 @@ TEST_CASE("of two who ask for one free seat one sits down and the other flies on
     }
 }
 
-TEST_CASE("a player sits down, fights and gets up again; everybody sees the weapon do it") {
+TEST_CASE("all machines see a player sit down, fire the weapon and get up again") {
     Crew crew(1);
     crew.sitDown(1);
     crew.tap(1, "kolv_battle");
@@ -75,7 +75,7 @@ TEST_CASE("a player sits down, fights and gets up again; everybody sees the weap
     }
 }
 
-TEST_CASE("who drops out with the trigger held leaves a silent gun and a free seat") {
+TEST_CASE("a player who disconnects with the trigger held leaves a silent gun and a free seat") {
     Crew crew(2);
     crew.sitDown(1);
     crew.tap(1, "kolv_battle");
@@ -99,7 +99,7 @@ TEST_CASE("who drops out with the trigger held leaves a silent gun and a free se
     CHECK(crew.seated(0) == "player3");
 }
 
-TEST_CASE("without the second station nobody can stay in it, not even in battle") {
+TEST_CASE("a player is put out of the second station when the Kolv loses it, even in a fight") {
     Crew crew;
     CHECK(!Crew::station(1)->isVisible());
     Base::set(".kolv.secondarystation", true);
@@ -120,7 +120,7 @@ TEST_CASE("without the second station nobody can stay in it, not even in battle"
     CHECK(tree().root()->descendant<BattleInputProcessor>("BattleInputProcessor*") == nullptr);
 }
 
-TEST_CASE("who joins late sees who sits there, also if that Tarrow comes later still") {
+TEST_CASE("a late guest sees who sits at the weapons, even if that Tarrow arrives later still") {
     Crew crew;
     crew.sitDown(0);
     PackedByteStream state;
@@ -136,7 +136,7 @@ TEST_CASE("who joins late sees who sits there, also if that Tarrow comes later s
     CHECK(newcomer.seated(0) == "player1");
 }
 
-TEST_CASE("orders that nobody may give, and packets that are none, change nothing") {
+TEST_CASE("forbidden calls and damaged packets about the weapons change nothing") {
     Crew crew(2);
     crew.sitDown(1);
     auto expect = [&](const char* what, auto deed) {
@@ -173,7 +173,7 @@ TEST_CASE("orders that nobody may give, and packets that are none, change nothin
     CHECK(Crew::gun()->fire == 0);
 }
 
-TEST_CASE("what a client's weapon hits, the host's monster feels once") {
+TEST_CASE("a hit by a client's weapon hurts the host's monster once") {
     Crew crew(1);
     crew.sitDown(1);
     crew.tap(1, "kolv_battle");
@@ -203,7 +203,7 @@ TEST_CASE("nobody gets a seat in a second station that the Kolv doesn't have") {
     CHECK(crew.seated(0, 1) == "");
 }
 
-TEST_CASE("whoever sits down after another kind of Tarrow is seen") {
+TEST_CASE("a seat shows its player after another kind of Tarrow has sat there") {
     Game game;
     makeServices(game);
     for (auto seat : {"kolv3/Station3", "station/SecondaryStation", "spycam/SpyCam"}) {
@@ -218,7 +218,7 @@ TEST_CASE("whoever sits down after another kind of Tarrow is seen") {
     }
 }
 
-TEST_CASE("from the seat straight down leads into the mine") {
+TEST_CASE("the down key leads from the seat straight into the mine") {
     Night night;
     night.start();
     night.seconds(3);
@@ -234,7 +234,7 @@ TEST_CASE("from the seat straight down leads into the mine") {
     CHECK(!tarrow->isInsideKolv);
 }
 
-TEST_CASE("the right mouse button is a second trigger for who aims with the mouse, else it leaves") {
+TEST_CASE("the right mouse button ends a fight, except for players who aim the artillery by mouse") {
     for (auto [kind, aims, stays] :
          {std::tuple("kolv3", true, true), {"kolv3", false, false}, {"kolv2", true, false}}) {
         CAPTURE(kind);

@@ -24,7 +24,7 @@ MonsterProjectile* shoot(bool direct) { // a shot from the left
 }
 } // namespace
 
-TEST_CASE("a shot hurts the Kolv, ends in its shield, or comes back at those who fired it") {
+TEST_CASE("a monster's shot hurts the Kolv, is absorbed, or is thrown back at monsters") {
     struct {
         const char* what;
         double reduction, health;
@@ -59,7 +59,7 @@ TEST_CASE("a shot hurts the Kolv, ends in its shield, or comes back at those who
     }
 }
 
-TEST_CASE("an explosion hurts monsters alone, once, and goes when picture and sound are over") {
+TEST_CASE("an explosion hurts each monster once and nothing else, and ends with its picture and sound") {
     Base base;
     auto monster = put({10, -300}), other = put({0, -300}, 10, "friend");
     Weak<Explosion> blast = makeScene<Explosion>("content/shared/explosions/Explosion");
@@ -156,7 +156,7 @@ TEST_CASE("once the run is won the little rocket beside the first Kolv flies awa
     CHECK(points->getMountingPoint(true, 2)->name() == "2left");
 }
 
-TEST_CASE("what a supplement adds to the hull is seen as long as it works, and falls with it") {
+TEST_CASE("a supplement's part on the hull shows until the supplement is used up or the Kolv falls") {
     Base base(1);
     auto shows = [](const char* sign) { return Base::kolv()->descendant<Node2D>(sign)->isVisibleInTree(); };
     auto everybodySees = [&](bool heart) {

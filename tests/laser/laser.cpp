@@ -30,7 +30,7 @@ struct Range : Base {
 constexpr Vec2 ABOVE{0, -300}; // above the cannon, which stands at -95
 } // namespace
 
-TEST_CASE("a second in the beam costs the same at any frame rate") {
+TEST_CASE("the laser does the same damage per second at any frame rate") {
     for (int rate : {30, 60, 144}) {
         CAPTURE(rate);
         Range range;
@@ -46,7 +46,7 @@ TEST_CASE("a second in the beam costs the same at any frame rate") {
     }
 }
 
-TEST_CASE("the beam ends in its target, holds for a step without one, and flies apart") {
+TEST_CASE("the laser's beam ends at its target, and bursts into sparks when the trigger is released") {
     Range range;
     range.weapon->inputs({}, 1, 0, {});
     CHECK(!range.weapon->firing); // the laser is still folded
@@ -78,7 +78,7 @@ TEST_CASE("the beam ends in its target, holds for a step without one, and flies 
     CHECK(sparks() == 0);
 }
 
-TEST_CASE("a beam that grows by an upgrade while it burns stays as long") {
+TEST_CASE("the laser's beam keeps its length when it is upgraded while it fires") {
     Range range;
     range.unfold();
     range.weapon->inputs({}, 1, 0, {});
@@ -89,7 +89,7 @@ TEST_CASE("a beam that grows by an upgrade while it burns stays as long") {
     CHECK(range.beam() == 600);
 }
 
-TEST_CASE("shots burn once it has learned that, and it bends for good") {
+TEST_CASE("the laser burns shots and bends towards monsters once these upgrades are bought") {
     Range range;
     range.unfold();
     auto shot = put(ABOVE, 10, "projectile", Const::LAYER_MONSTER_PROJECTILES);
@@ -112,7 +112,7 @@ TEST_CASE("shots burn once it has learned that, and it bends for good") {
     CHECK(range.weapon->toGlobal(promised).distanceTo(aside->globalPosition()) < 20);
 }
 
-TEST_CASE("keys and pointer steer it along the cupola, its twin the other way") {
+TEST_CASE("keys and pointer move the laser along the cupola, and a second laser the other way") {
     struct {
         const char* what;
         Vec2 keys, pointer;
@@ -141,7 +141,7 @@ TEST_CASE("keys and pointer steer it along the cupola, its twin the other way") 
     }
 }
 
-TEST_CASE("each better rail brings it farther, after a quarter of a second as after one") {
+TEST_CASE("each speed upgrade moves the laser farther, both in a quarter of a second and in a whole one") {
     double shortWay = 0, longWay = 0;
     for (double mod : {1.0, 1.4, 1.8, 2.3}) {
         CAPTURE(mod);
@@ -157,7 +157,7 @@ TEST_CASE("each better rail brings it farther, after a quarter of a second as af
     }
 }
 
-TEST_CASE("a client fires: the host's monster burns, and all see cannon and beam") {
+TEST_CASE("a laser that a client fires burns the host's monster, and all machines see the beam") {
     Crew crew(2);
     Base::set(".kolv.mainweapons", 2); // adds the laser to the test gun
     crew.steps(6);
@@ -198,7 +198,7 @@ TEST_CASE("a client fires: the host's monster burns, and all see cannon and beam
     }
 }
 
-TEST_CASE("a packet that makes no sense changes nothing") {
+TEST_CASE("a damaged packet about the laser changes nothing") {
     Range range;
     auto packet = [](float position, uint8_t fires) {
         Bytes bytes(5);

@@ -56,12 +56,12 @@ TEST_CASE("a player sits down, fights and gets up, and always sees which key lea
     CHECK(laser->firing);
     evening.release("kolv1_fire");
 
-    SUBCASE("by the menu") {
+    SUBCASE("the player gets up with the cancel key") {
         evening.play("ui_cancel");
         CHECK(place() == 0);
         evening.play("ui_cancel");
     }
-    SUBCASE("thrown out in the midst of battle") {
+    SUBCASE("the player is thrown out during the fight") {
         kolv->stations[0]->forceTarrowExit();
         evening.seconds(0.8);
     }
@@ -70,7 +70,7 @@ TEST_CASE("a player sits down, fights and gets up, and always sees which key lea
     CHECK(!evening.popup());
 }
 
-TEST_CASE("a walker on its way to the Kolv burns") {
+TEST_CASE("the laser kills a walker before it reaches the Kolv") {
     Evening evening;
     Kolv* kolv = Level->getKolv("team1");
     Data->apply("team1.laser.aimline", true);

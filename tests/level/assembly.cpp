@@ -8,7 +8,7 @@
 #include "stages/level/LevelTarrowSpawner.h"
 #include "tests/level/Night.h"
 
-TEST_CASE("worlds, Kolvs, directors and Tarrows by what the run starts with") {
+TEST_CASE("a level gets its worlds, Kolvs, monster directors and Tarrows from its start data") {
     struct Case {
         std::string_view what;
         int teams, entries;
@@ -20,9 +20,9 @@ TEST_CASE("worlds, Kolvs, directors and Tarrows by what the run starts with") {
                       both = one + "team2World team2Kolv MonsterManager-team2 ";
     const Case cases[] = {
         {"a new run", 1, 1, false, one + "player1", 0},
-        {"the same once more", 1, 1, true, one + "player1", 0},
+        {"the same run restarted", 1, 1, true, one + "player1", 0},
         {"two Kolvs", 2, 2, false, both + "player1", 0},
-        {"a third without a way into the mine", 3, 2, false, both + "player1", 2},
+        {"a third Kolv without an entrance to the mine", 3, 2, false, both + "player1", 2},
     };
     for (auto& c : cases) {
         INFO(c.what);
@@ -47,7 +47,7 @@ TEST_CASE("worlds, Kolvs, directors and Tarrows by what the run starts with") {
     }
 }
 
-TEST_CASE("more Tarrows, stronger monsters and harder rock") {
+TEST_CASE("more players mean stronger monsters and harder rock") {
     Night night;
     night.start(2, 2);
     for (int player = 2; player <= 5; ++player) { // four more players
@@ -62,7 +62,7 @@ TEST_CASE("more Tarrows, stronger monsters and harder rock") {
     CHECK(Data->real("map.tilebasehealth") == doctest::Approx(3.26).epsilon(0.002));
 }
 
-TEST_CASE("a start that makes no sense says so, and leaves nothing half built") {
+TEST_CASE("damaged start data is reported, and leaves no half-built level") {
     struct Case {
         std::string_view what;
         std::function<void(LevelStartData&)> spoil;
@@ -72,7 +72,7 @@ TEST_CASE("a start that makes no sense says so, and leaves nothing half built") 
         {"no mine", [](auto& start) { start.tileData = nullptr; }, false},
         {"no loadout", [](auto& start) { start.loadout = nullptr; }, false},
         {"a path for a world", [](auto& start) { start.loadout->worldId = "../../worlds/world1"; }, true},
-        {"a mode that is none", [](auto& start) { start.loadout->modeId = "../relichunt"; }, true},
+        {"a path for a mode", [](auto& start) { start.loadout->modeId = "../relichunt"; }, true},
     };
     for (auto& c : cases) {
         INFO(c.what);
@@ -101,7 +101,7 @@ TEST_CASE("spawn data that was cut off spawns nobody") {
     CHECK(Level->loadout->tarrows.size() == 1);
 }
 
-TEST_CASE("another gravity lasts as long as its run") {
+TEST_CASE("a run's own gravity ends with the run") {
     Night night;
     double usual = physics().gravityStrength;
     night.spoil = [](LevelStartData& start) { start.loadout->globalAreaOverrides = {{1, -20}, {3, 0.5}}; };

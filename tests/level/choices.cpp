@@ -69,7 +69,7 @@ TEST_CASE("a stick that is nearly upright digs a straight shaft, unless the play
     }
 }
 
-TEST_CASE("options of a run: opened from the pause menu they sound, and give back what was only tried") {
+TEST_CASE("options that are changed in the pause menu work at once, and are undone unless applied") {
     Night night;
     LevelStage* stage = night.start();
     night.seconds(3);
@@ -99,7 +99,7 @@ TEST_CASE("options of a run: opened from the pause menu they sound, and give bac
     }
 }
 
-TEST_CASE("the second player's aims open with the page of that player's Tarrow") {
+TEST_CASE("the second player's aiming options open on the page of that player's Tarrow") {
     Pair pair;
     LevelStage* stage = pair.start("tarrow3", 1);
     Options->resetInputSettings();
@@ -113,7 +113,7 @@ TEST_CASE("the second player's aims open with the page of that player's Tarrow")
     CHECK_FALSE(stage->descendant<Control>("Tarrow1Category")->isVisible());
 }
 
-TEST_CASE("developers switch lamps and all that lies over the world, and players keep their volumes") {
+TEST_CASE("developers can hide lamps, HUD and ambience, which returns at the player's volume") {
     Night night;
     LevelStage* stage = night.start();
     night.seconds(3);
@@ -137,8 +137,7 @@ TEST_CASE("developers switch lamps and all that lies over the world, and players
     }
 }
 
-TEST_CASE("two teams on one screen: who lacks sand, and whom a wave calls to the seat, is told on that side "
-          "alone") {
+TEST_CASE("hints about sand and the seat show only in the view of the team that needs them") {
     Pair pair;
     GameWorld->resetTutorials();
     REQUIRE(pair.start("tarrow1", 2));
@@ -161,7 +160,7 @@ TEST_CASE("two teams on one screen: who lacks sand, and whom a wave calls to the
     GameWorld->resetTutorials();
 }
 
-TEST_CASE("all hints that were learned are read by pad alone, from the first to the last") {
+TEST_CASE("a player can open and scroll the list of learned hints with a pad alone") {
     Night night;
     for (auto& [id, scene] : content::TUTORIAL_SCENES)
         GameWorld->tutorialStages[std::string(id)] = Const::TUTORIAL_CONFIRMED;

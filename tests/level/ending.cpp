@@ -41,7 +41,7 @@ TEST_CASE("after a loss the camera comes home, the HUD goes, and the mine can be
     for (Vec2i cell : cells) CHECK(map->getVisibleTileCoords().contains(cell));
 }
 
-TEST_CASE("after a run that is lost from the mine the land is there") {
+TEST_CASE("the landscape is in its place after a run that is lost from the mine") {
     auto places = [](bool fromTheMine) { // places of the backdrop's layers, seven seconds after the fall
         Night night;
         night.start();

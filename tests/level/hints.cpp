@@ -55,7 +55,7 @@ public:
 REGISTER(Once, c) {}
 } // namespace
 
-TEST_CASE("a hint comes in its moment, alone, and goes for good once it has been understood") {
+TEST_CASE("a hint shows alone, when there is time to read it, and never again once it is understood") {
     Lesson lesson;
     Weak<Tutorial> pickup = lesson.hint("Tarrow1PickupTutorial"), drop = lesson.hint("Tarrow1DropTutorial");
     REQUIRE(pickup);
@@ -85,7 +85,7 @@ TEST_CASE("a hint comes in its moment, alone, and goes for good once it has been
     CHECK(lesson.stageOf("tarrow1_drop") == Const::TUTORIAL_TIMEDOUT);
 }
 
-TEST_CASE("a hint that slides in when the game pauses is hidden until it goes on") {
+TEST_CASE("a hint that a pause stops on its way in is hidden until the game goes on") {
     Lesson lesson;
     auto hint = lesson.hint("Tarrow1PickupTutorial");
     hint->trigger();
@@ -115,7 +115,7 @@ TEST_CASE("hints rise above the keys of a seat, not behind offers in the middle"
     CHECK(risen() < 1);
 }
 
-TEST_CASE("two at one screen read their introductions one after the other") {
+TEST_CASE("two players at one screen read their introductions one after the other") {
     Night night;
     GameWorld->tutorialStages.clear();
     night.spoil = [](LevelStartData& data) {
@@ -137,8 +137,7 @@ TEST_CASE("two at one screen read their introductions one after the other") {
     GameWorld->resetTutorials();
 }
 
-TEST_CASE(
-    "a hint about the mine doesn't stand before a battle, and who digs isn't called while another fights") {
+TEST_CASE("hints about the mine hide in a battle, and a digging player isn't called while another fights") {
     Night night;
     GameWorld->tutorialStages.clear();
     night.spoil = [](LevelStartData& data) {
@@ -169,7 +168,7 @@ TEST_CASE(
     GameWorld->resetTutorials();
 }
 
-TEST_CASE("whoever is called to the station sees the seat that this Kolv has") {
+TEST_CASE("the hint that calls to the station shows the seat of this Kolv") {
     for (std::string kind : {"kolv3", "kolv4"}) {
         Lesson lesson({}, kind);
         auto seat = lesson.hint("StationTutorial")->descendant<Picture>("Station")->picture();
@@ -177,7 +176,7 @@ TEST_CASE("whoever is called to the station sees the seat that this Kolv has") {
     }
 }
 
-TEST_CASE("what has been learned is not taught again") {
+TEST_CASE("a hint that was understood doesn't come in the next run") {
     Lesson lesson(
         {{"tarrow1_pickup", Const::TUTORIAL_CONFIRMED}, {"tarrow1_drop", Const::TUTORIAL_DISPLAYING}});
     CHECK_FALSE(lesson.hint("Tarrow1PickupTutorial"));
@@ -195,7 +194,7 @@ TEST_CASE("nobody is called to guns that fight by themselves") {
     CHECK(!lesson.isOnScreen(seat));
 }
 
-TEST_CASE("a wave calls to the seat, and a broken Kolv for what mends it") {
+TEST_CASE("hints call to the seat in a wave, and to sand when the Kolv is damaged") {
     Lesson lesson;
     Weak<Tutorial> seat = lesson.hint("StationTutorial"), find = lesson.hint("RepairTutorial1"),
                    mend = lesson.hint("RepairTutorial2");
@@ -221,7 +220,7 @@ TEST_CASE("a wave calls to the seat, and a broken Kolv for what mends it") {
     CHECK(mend->confirmed);
 }
 
-TEST_CASE("keys are named until somebody sits down, or wants no hints") {
+TEST_CASE("the hints about keys hide while the player sits, and when the player wants none") {
     Lesson lesson;
     auto keys = lesson.canvas->descendant<ActionHintPopup>("ActionHintPopup");
     Tarrow* tarrow = Tarrows->first();
@@ -244,7 +243,7 @@ TEST_CASE("keys are named until somebody sits down, or wants no hints") {
     CHECK_FALSE(keys->isVisible());
 }
 
-TEST_CASE("whoever stops in the hatch is told that the load below has to come up as well") {
+TEST_CASE("a player who stops in the hatch is told that the load below has to come up as well") {
     Lesson lesson;
     lesson.seconds(9);
     auto keys = lesson.canvas->descendant<ActionHintPopup>("ActionHintPopup");
@@ -267,7 +266,7 @@ TEST_CASE("whoever stops in the hatch is told that the load below has to come up
     CHECK(isTold("ui_up"));
 }
 
-TEST_CASE("the key is told for a thing that one can use, until two have been used") {
+TEST_CASE("the key for using things is shown beside them, until the player has used two") {
     Lesson lesson;
     lesson.seconds(9);
     Tarrow* tarrow = Tarrows->first();
@@ -297,7 +296,7 @@ TEST_CASE("the key is told for a thing that one can use, until two have been use
     }
 }
 
-TEST_CASE("a key that was used twice is known, until a minute of chances has gone by") {
+TEST_CASE("a key counts as known after two uses, until the player ignores it for a minute") {
     KeyHabit habit;
     auto use = [&] { habit.follow(true, true, 1); };
     use();
@@ -310,7 +309,7 @@ TEST_CASE("a key that was used twice is known, until a minute of chances has gon
     CHECK_FALSE(habit.isKnown());
 }
 
-TEST_CASE("whoever stays when the first player leaves goes on getting hints") {
+TEST_CASE("the second player goes on getting hints when the first one leaves") {
     Night night;
     GameWorld->resetTutorials();
     night.startForTwo();
@@ -330,7 +329,7 @@ TEST_CASE("whoever stays when the first player leaves goes on getting hints") {
     GameWorld->resetTutorials();
 }
 
-TEST_CASE("first wave and last: each is announced once") {
+TEST_CASE("the first wave and the last wave are each announced once") {
     Lesson lesson;
     auto text = lesson.canvas->descendant<Label>("EventLabel");
     lesson.seconds(10);
@@ -343,9 +342,13 @@ TEST_CASE("first wave and last: each is announced once") {
     Data->apply("team1.monsters.wavepresent", true); // a second message replaces the first
     lesson.steps(2);
     CHECK_FALSE(text->isVisible());
+    Data->apply("team1.inventory.relic", 1);
+    lesson.steps(2);
+    CHECK(text->isVisible());
+    CHECK(text->text() == "level.event.lastwave");
 }
 
-TEST_CASE("a guest who has left makes room for the next") {
+TEST_CASE("a run that nobody plays at an exhibition counts down and returns to the title") {
     Lesson lesson;
     lesson.stage->startStationAbandonedInput();
     auto popup = lesson.stage->descendant<AbandonedPopup>("AbandonedPopup");
@@ -362,8 +365,7 @@ TEST_CASE("a guest who has left makes room for the next") {
     CHECK(StageManager->isInTitle());
 }
 
-TEST_CASE(
-    "an introduction halts the game, is leafed through in three presses, and never comes again by itself") {
+TEST_CASE("an introduction halts the game, ends after three presses, and never returns by itself") {
     for (bool inMenu : {false, true}) {
         CAPTURE(inMenu);
         Lesson lesson;
@@ -407,7 +409,7 @@ TEST_CASE(
     }
 }
 
-TEST_CASE("a text in two parts follows the language") {
+TEST_CASE("a hint's text in two parts changes with the language") {
     Lesson lesson;
     auto pickup = lesson.hint("Tarrow1PickupTutorial");
     auto label = pickup->descendant<Label>("Label2");

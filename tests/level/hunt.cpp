@@ -11,7 +11,7 @@ namespace {
 RunFinishedPopup* panel() { return Level->stage->descendant<RunFinishedPopup>("RunFinishedPopup"); }
 } // namespace
 
-TEST_CASE("the relic at home wins the run, and a panel leads on") {
+TEST_CASE("a relic that is brought home wins the run, and a panel leads back to the title") {
     Night night;
     auto stage = night.start();
     night.seconds(3);
@@ -31,7 +31,7 @@ TEST_CASE("the relic at home wins the run, and a panel leads on") {
     (void)stage;
 }
 
-TEST_CASE("a Kolv that falls before loses it, once; the panel follows the cameras home") {
+TEST_CASE("a run is lost once when the Kolv falls, and the panel comes after the cameras have arrived") {
     Night night;
     night.start();
     night.seconds(3);
@@ -71,7 +71,7 @@ TEST_CASE("after the fall any key brings the panel, but none that was still mean
     }
 }
 
-TEST_CASE("nights grow with what was brought home and how many there were") {
+TEST_CASE("waves get heavier with each wave and with the iron that was brought home") {
     Night night;
     night.start();
     auto mode = as<Relichunt>(Level->mode);
@@ -96,7 +96,7 @@ TEST_CASE("nights grow with what was brought home and how many there were") {
     CHECK(Data->flag("team1.monsters.wavepresent"));
 }
 
-TEST_CASE("with monsters about, the relic calls their last wave") {
+TEST_CASE("the relic calls a last wave, and the run is won once that wave is over") {
     Night night;
     night.start();
     night.seconds(3);

@@ -1,4 +1,4 @@
-// Several players share a screen, and one leaves. The others' views move up with everything in them.
+// One of several players at a screen leaves. The views of the others move up, with all that is open in them.
 #include "content/hud/HealthMeter.h"
 #include "content/hud/Hud.h"
 #include "content/hud/Inventory.h"
@@ -52,7 +52,7 @@ struct Party : Night {
 };
 } // namespace
 
-TEST_CASE("whose view moves to another row still sees what changes") {
+TEST_CASE("the HUD stays up to date when a player's view moves to another row") {
     Party party(3);
     for (auto meter : {"kolvresourcecounters", "kolvhealthmeter"}) GameWorld->addUpgrade(meter, "team1");
     party.seconds(0.2);
@@ -74,7 +74,7 @@ TEST_CASE("whose view moves to another row still sees what changes") {
     }
 }
 
-TEST_CASE("whoever was buying goes on buying when another player leaves") {
+TEST_CASE("a player in the upgrade tree can go on buying when another player leaves") {
     struct Case {
         int players, buyer, leaver;
     };
@@ -108,14 +108,14 @@ TEST_CASE("whoever was buying goes on buying when another player leaves") {
     }
 }
 
-TEST_CASE("the keys of the seat stay on the screen of whoever sits there") {
+TEST_CASE("the keys of the seat stay on the sitting player's screen when another player leaves") {
     Party party(2);
     party.sitDown(1);
     party.leave(0);
     CHECK(party.viewOf(1)->getPlayerUICanvas()->descendant("StationPopup"));
 }
 
-TEST_CASE("who stays behind is still taught") {
+TEST_CASE("the remaining player is still offered hints when the first one leaves") {
     Night night;
     GameWorld->resetTutorials();
     night.startForTwo();

@@ -11,7 +11,7 @@
 #include "tool/departure/Departure.h"
 #include <set>
 
-TEST_CASE("a level stands with its world, its Kolv and a Tarrow that waits for the dust to settle") {
+TEST_CASE("a new level has its Kolv and a Tarrow, which can move once the dust has settled") {
     Night night;
     auto stage = night.start();
     REQUIRE(stage);
@@ -53,7 +53,7 @@ TEST_CASE("twenty runs leave nothing behind") {
     CHECK(Level->kolvsByTeamId.empty());
 }
 
-TEST_CASE("alone a player halts the game; a menu over that does not end it") {
+TEST_CASE("a game that a lone player has halted stays so when a menu opens and closes over it") {
     Night night;
     auto stage = night.start();
     night.seconds(3);
@@ -70,7 +70,7 @@ TEST_CASE("alone a player halts the game; a menu over that does not end it") {
     CHECK_FALSE(GameWorld->paused);
 }
 
-TEST_CASE("another run from the pause menu begins anew and is not halted") {
+TEST_CASE("a run that is restarted from the pause menu begins anew and isn't halted") {
     Night night;
     auto stage = night.start();
     night.seconds(3);

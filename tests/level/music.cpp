@@ -6,7 +6,7 @@
 #include "systems/options/Options.h"
 #include "tests/level/Night.h"
 
-TEST_CASE("after a wave a piece goes down into the mine, and leaves before the next one") {
+TEST_CASE("music plays in the mine after a wave, and ends before the next one") {
     struct Case {
         std::string_view what;
         std::function<void(LevelStage&)> prepare;
@@ -14,10 +14,10 @@ TEST_CASE("after a wave a piece goes down into the mine, and leaves before the n
     };
     const Case cases[] = {
         {"as usual", [](LevelStage&) {}, true, true},
-        {"nobody comes in this run",
+        {"a run without monsters",
          [](LevelStage&) { GameWorld->removeAvailableUpgradeLimit("team1.hostile"); }, true, false},
-        {"not yet its turn", [](LevelStage&) { GameWorld->musicCountdown = 1; }, false, false},
-        {"the mode plays its own", [](LevelStage& stage) { stage.blockMusic = true; }, false, false},
+        {"a wave without music", [](LevelStage&) { GameWorld->musicCountdown = 1; }, false, false},
+        {"the mode has music of its own", [](LevelStage& stage) { stage.blockMusic = true; }, false, false},
         {"all sit in the Kolv", [](LevelStage&) { Tarrows->first()->setIsVirtuallyInsideKolv(true); }, false,
          false},
     };

@@ -48,7 +48,7 @@ struct Home : Night {
 };
 } // namespace
 
-TEST_CASE("one direction, one press: the game waits, and the supplement works at once") {
+TEST_CASE("an offer halts the game, and the supplement that the player chooses works at once") {
     Home run;
     find("powercore");
     run.seconds(0.3);
@@ -71,7 +71,7 @@ TEST_CASE("one direction, one press: the game waits, and the supplement works at
     CHECK(GameWorld->runStats["team1.powercores_chosen"] == 1);
 }
 
-TEST_CASE("a core that is brought home counts once, and asks what it shall be") {
+TEST_CASE("a power core that is brought home counts once, and offers its supplements") {
     Home run;
     DropTarget* intake = Level->getKolv("team1")->getDropTarget("powercore");
     Level->drops->networkSpawn({.type = "powercore", .position = intake->dropTarget()});
@@ -83,7 +83,7 @@ TEST_CASE("a core that is brought home counts once, and asks what it shall be") 
     CHECK(Data->getInventory("powercore", "team1") == 1);
 }
 
-TEST_CASE("sand instead: two pieces, whatever is pressed how often") {
+TEST_CASE("choosing sand instead of an offer gives two pieces, however often the key is pressed") {
     Home run;
     find("powercore");
     run.seconds(1);
@@ -94,7 +94,7 @@ TEST_CASE("sand instead: two pieces, whatever is pressed how often") {
     CHECK(GameWorld->runStats["team1.powercores_shredded"] == 1);
 }
 
-TEST_CASE("one find after the other, and none once the run is decided") {
+TEST_CASE("finds are offered one after the other, and no more once the run is won") {
     Home run;
     for (int i = 0; i < 3; ++i) find("powercore");
     for (int i = 0; i < 2; ++i) {
@@ -113,7 +113,7 @@ TEST_CASE("one find after the other, and none once the run is decided") {
     GameWorld->won = false;
 }
 
-TEST_CASE("rerolls: free ones first, then for water, and only where there is something else") {
+TEST_CASE("rerolls of an offer are free first, then cost water, and need something else to offer") {
     struct {
         const char* what;
         int freeOnes;
@@ -148,7 +148,7 @@ TEST_CASE("rerolls: free ones first, then for water, and only where there is som
     }
 }
 
-TEST_CASE("what a relic does to the monsters of the other team") {
+TEST_CASE("each corruption that a relic brings strengthens only the other team's monsters") {
     const struct {
         const char *id, *property;
         double value;
@@ -194,7 +194,7 @@ struct Finders : Hunt {
 };
 } // namespace
 
-TEST_CASE("two want the last place: one gets it, the other chooses again") {
+TEST_CASE("when two players want the last slot, one gets it and the other chooses again") {
     Finders hunt;
     for (size_t i : {1, 2}) hunt.bringHome("powercore", hunt.player(i));
     hunt.seconds(2);
@@ -223,8 +223,7 @@ TEST_CASE("two want the last place: one gets it, the other chooses again") {
     CHECK(GameWorld->runStats["team1.powercores_shredded"] == 1);
 }
 
-TEST_CASE(
-    "a teammate was faster, with the place or with the water: one chooses again, wherever the focus is") {
+TEST_CASE("a player whose slot or water a teammate has just used can choose again") {
     for (bool isReroll : {false, true}) {
         CAPTURE(isReroll);
         Finders hunt;
@@ -250,7 +249,7 @@ TEST_CASE(
     }
 }
 
-TEST_CASE("who is cut off while choosing finds the offer again") {
+TEST_CASE("a player who is cut off while choosing gets the offer again") {
     Finders hunt;
     std::string player = hunt.player(2);
     hunt.bringHome("powercore", player);
@@ -314,7 +313,7 @@ Files withParts() {
 } // namespace
 REGISTER(Part, c) {}
 
-TEST_CASE("gadgets in all places stand alike on all machines, and know their team") {
+TEST_CASE("gadgets have the same path, team and player on all machines, wherever they are mounted") {
     Hunt hunt(1, withParts());
     std::string player = (hunt[1], Tarrows->first()->playerId);
     hunt[0];

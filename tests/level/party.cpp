@@ -99,7 +99,7 @@ struct Shift : Trip {
 };
 } // namespace
 
-TEST_CASE("all machines put up the same level, also a slow one; a break is one for all") {
+TEST_CASE("all machines build the same level, and the game pauses only while all have a menu open") {
     Shift shift(2);
     std::string host = shift.standing(0);
     CHECK(host.find("player3") != host.npos);
@@ -123,7 +123,7 @@ TEST_CASE("all machines put up the same level, also a slow one; a break is one f
     CHECK(shift.halted() == "000");
 }
 
-TEST_CASE("a Tarrow waits for its player, ten times over") {
+TEST_CASE("a player who comes back finds the Tarrow as it was left, ten times over") {
     Shift shift(1);
     shift[0];
     Data->apply("player3.tarrow1.maxspeed", 123);
@@ -166,7 +166,7 @@ TEST_CASE("a Tarrow waits for its player, ten times over") {
     }
 }
 
-TEST_CASE("who comes late has what the team has bought") {
+TEST_CASE("a late guest has everything that the team has bought") {
     Shift shift(1);
     shift[0];
     std::string bare = shift.equipment(0);
@@ -186,7 +186,7 @@ TEST_CASE("who comes late has what the team has bought") {
     CHECK(shift.equipment(guest) == host);
 }
 
-TEST_CASE("who comes in the middle of a wave sees shield, battery and meters as the others do") {
+TEST_CASE("a guest who joins during a wave sees the same shield, battery and meters as the others") {
     Shift shift(0);
     shift[0];
     for (auto id : {"kolvhealthmeter", "kolvwavemeter", "kolvwavecount"})
@@ -204,7 +204,7 @@ TEST_CASE("who comes in the middle of a wave sees shield, battery and meters as 
     CHECK(shift.meters(guest) == shift.meters(0));
 }
 
-TEST_CASE("who comes during the first wave reads what the others have read") {
+TEST_CASE("a guest who joins during the first wave reads its announcement, too") {
     Shift shift(1);
     shift.seconds(10);
     shift[0];
@@ -218,7 +218,7 @@ TEST_CASE("who comes during the first wave reads what the others have read") {
     CHECK(shift.line(guest) == "level.event.firstwave");
 }
 
-TEST_CASE("an introduction stands on each machine for itself and halts nobody; three presses end it there") {
+TEST_CASE("in a shared run each player reads an introduction alone, and it halts nobody") {
     Shift party(2);
     auto shown = [&](size_t who) {
         party[who];
@@ -249,7 +249,7 @@ TEST_CASE("an introduction stands on each machine for itself and halts nobody; t
     }
 }
 
-TEST_CASE("over a slow line each machine shows a weapon's films once, also one that comes into the run") {
+TEST_CASE("each machine shows a weapon's introduction once, even over a slow line or if it joins late") {
     Trip party(1, {.delay = 0.1, .jitter = 0.02, .loss = 0.05});
     party[0];
     setOff(true, "kolv3");

@@ -14,7 +14,7 @@ void openMenu(Session& session, size_t machine) {
 }
 } // namespace
 
-TEST_CASE("the pause menu halts the game for whoever plays alone in an open session") {
+TEST_CASE("the pause menu halts the game for a host without guests") {
     Trip trip(0);
     trip.setOff();
     trip.seconds(3);
@@ -23,7 +23,7 @@ TEST_CASE("the pause menu halts the game for whoever plays alone in an open sess
     CHECK(GameWorld->paused);
 }
 
-TEST_CASE("the pause menu halts the game for whoever is left over at a split screen") {
+TEST_CASE("the pause menu halts the game for the last player at a split screen") {
     Night night;
     auto stage = night.startForTwo();
     Lobby->remove(0, 2);
@@ -36,7 +36,7 @@ TEST_CASE("the pause menu halts the game for whoever is left over at a split scr
     CHECK_FALSE(GameWorld->paused);
 }
 
-TEST_CASE("a menu that the host has closed halts it no more") {
+TEST_CASE("a menu that the host has closed doesn't count when the next guest opens one") {
     Trip trip(1);
     trip.setOff();
     trip.seconds(3);
@@ -55,7 +55,7 @@ TEST_CASE("a menu that the host has closed halts it no more") {
     CHECK_FALSE(GameWorld->paused);
 }
 
-TEST_CASE("the menu opens for whoever plays alone with the pad that goes, and for no other pad") {
+TEST_CASE("the pause menu opens when a lone player's own pad is unplugged, but for no other pad") {
     for (int gone : {0, 1}) {
         CAPTURE(gone);
         Night night;
@@ -74,7 +74,7 @@ TEST_CASE("the menu opens for whoever plays alone with the pad that goes, and fo
     }
 }
 
-TEST_CASE("a pad that goes while the run ends opens no menu over the end") {
+TEST_CASE("no pause menu opens when a pad is unplugged while the run ends") {
     for (auto end : {"team1.kolv.health", "team1.inventory.relic"}) {
         CAPTURE(end);
         Night night;

@@ -2,7 +2,7 @@
 #include "engine/input/Input.h"
 #include "tests/level/Night.h"
 
-TEST_CASE("in the mine the pointer shows for those kinds alone that aim with it") {
+TEST_CASE("in the mine the pointer shows only for Tarrows that aim with it") {
     for (std::string id : {"tarrow1", "tarrow2", "tarrow3", "tarrow4"}) {
         CAPTURE(id);
         Night night;

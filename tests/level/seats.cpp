@@ -45,7 +45,7 @@ struct Shift : Night {
 };
 } // namespace
 
-TEST_CASE("into the seat, the fight and the upgrades, and back as it was before") {
+TEST_CASE("keys and view are as before once a player has left the seat, in whatever way") {
     for (int device : {0, 1}) {
         Shift shift;
         shift.play("ui_up", device); // so that the game knows which device the player uses
@@ -80,7 +80,7 @@ TEST_CASE("into the seat, the fight and the upgrades, and back as it was before"
     }
 }
 
-TEST_CASE("a press that came too late to land the Kolv sits nobody down") {
+TEST_CASE("a press that came too late to land the Kolv doesn't seat the player") {
     Night night;
     auto stage = night.start();
     while (!stage->tarrowInputStarted) night.steps(1);
@@ -91,7 +91,7 @@ TEST_CASE("a press that came too late to land the Kolv sits nobody down") {
     }
 }
 
-TEST_CASE("the menu over a seat leaves the game halted") {
+TEST_CASE("closing the pause menu over a seat leaves the game halted") {
     Shift shift;
     shift.seat()->useHit(Tarrows->first());
     shift.seconds(1);
@@ -104,7 +104,7 @@ TEST_CASE("the menu over a seat leaves the game halted") {
     CHECK_FALSE(GameWorld->paused);
 }
 
-TEST_CASE("when the game halts, alone and with others on one machine") {
+TEST_CASE("the pause key halts only a lone player's game, but a menu or a lost pad halts any") {
     struct Case {
         std::string_view what;
         int players;
@@ -118,10 +118,10 @@ TEST_CASE("when the game halts, alone and with others on one machine") {
         {"two, one opens the menu", 2,
          [](Shift& s) { s.stage->openPauseMenu(Tarrows->getTarrow("player2")); }, true, true},
         {"the window loses the focus", 1, [](Shift& s) { s.room<Window>().focusLost(); }, true, true},
-        {"the same, but the end plays", 1,
+        {"the window loses the focus during the finale", 1,
          [](Shift& s) { as<GameMode>(Level->mode)->relicTriggered = true, s.room<Window>().focusLost(); },
          false, false},
-        {"the same, but the player does not want it", 1,
+        {"the window loses the focus, but the player wants no pause", 1,
          [](Shift& s) { Options->pauseWhenOutOfFocus = false, s.room<Window>().focusLost(); }, false, false},
         {"the store's menus come up", 1, [](Shift& s) { s.stage->steamOverlayToggled(true); }, true, true},
         {"a player's pad is gone", 2, [=](Shift&) { unplug(0); }, true, true},

@@ -121,7 +121,7 @@ TEST_CASE("rats get about, up walls as well") {
     CHECK(highest < Den::inHall(0).y - 24);
 }
 
-TEST_CASE("never too many, also where the host shows none; a while after all are home none is left") {
+TEST_CASE("critters stay below their limits, and leave once the player has gone home") {
     for (bool isDisabled : {false, true}) {
         Den den("red");
         Options->disableCritters = isDisabled;
@@ -148,7 +148,7 @@ TEST_CASE("never too many, also where the host shows none; a while after all are
     }
 }
 
-TEST_CASE("rock of each colour has life of its own; the grey one has none") {
+TEST_CASE("rock of each colour has critters of its own, and grey rock has none") {
     using Groups = std::vector<std::string>;
     for (auto& [biome, expected] : std::map<std::string, Groups>{
              {"green", {"shroomer"}}, {"blue", {"worm"}}, {"yellow", {"rat"}}, {"grey", {}}}) {
@@ -164,8 +164,7 @@ TEST_CASE("rock of each colour has life of its own; the grey one has none") {
     }
 }
 
-TEST_CASE(
-    "guests see critters, never too many, of a host that shows none; nonsense brings none; all of them end") {
+TEST_CASE("guests see critters even if the host has switched them off, but never too many") {
     Arena arena(
         {.mode = "relichunt", .seats = 3, .spoil = [](LevelStartData& data) { Den::digIn(data, "red"); }});
     arena.come(), arena.come();

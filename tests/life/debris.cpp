@@ -22,7 +22,7 @@ struct Trial : Game {
 };
 } // namespace
 
-TEST_CASE("its pieces tile the picture, fly up, fall and are gone") {
+TEST_CASE("the pieces of a burst picture cover it, fly up, fall and disappear") {
     Trial trial;
     trial.thing->detonate();
     REQUIRE(trial.pieces());
@@ -57,7 +57,7 @@ TEST_CASE("its pieces tile the picture, fly up, fall and are gone") {
     CHECK(!trial.scene->child("Burst"));
 }
 
-TEST_CASE("an odd grid, or one too fine, is told once, and the thing stays whole") {
+TEST_CASE("a picture that can't be cut into its pieces logs one error and stays whole") {
     for (int count : {5, 12}) {
         Trial trial;
         trial.thing->blocksPerSide = count;

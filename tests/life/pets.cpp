@@ -53,7 +53,7 @@ TEST_CASE("each pet sits at each Kolv, and moves while nobody can see it") {
     }
 }
 
-TEST_CASE("who is too deep to hinder them sees none of their places, however many share the screen") {
+TEST_CASE("players who are deep enough for pets to move can't see them, even at a split screen") {
     for (int players : {1, 2, 3, 4}) {
         CAPTURE(players);
         Night night;
@@ -72,7 +72,7 @@ TEST_CASE("who is too deep to hinder them sees none of their places, however man
     }
 }
 
-TEST_CASE("all machines see the same; a save brings it back; nonsense changes nothing") {
+TEST_CASE("pets are the same on all machines and after a save, and unknown pets are refused") {
     Crew crew(2);
     Pets::of("team1")->addPet("pet3");
     Pets::of("team1")->addPet("pet1", true);
@@ -101,8 +101,7 @@ TEST_CASE("all machines see the same; a save brings it back; nonsense changes no
     CHECK(sitting() == host);
 }
 
-TEST_CASE(
-    "who joins late finds the pets where all see them, also those of a save; they do the same everywhere") {
+TEST_CASE("a late guest sees the pets where the others see them, and pets act alike on all machines") {
     Arena arena({.mode = "relichunt", .seats = 4});
     arena.come();
     arena[0];
@@ -138,7 +137,7 @@ TEST_CASE(
     checkAll();
 }
 
-TEST_CASE("out of an egg comes a pet for all, which a win opens to each of them") {
+TEST_CASE("an egg hatches the same pet on all machines, and a win unlocks it for each player") {
     Crew crew(1);
     for (size_t i : {0, 1})
         crew.on(i), GameWorld->unlockablePets = {"pet5"}, GameWorld->unlockedPets = {"pet1"};
@@ -161,7 +160,7 @@ TEST_CASE("out of an egg comes a pet for all, which a win opens to each of them"
     }
 }
 
-TEST_CASE("it greets who comes home, for a moment, unless it sleeps; none sits in the ruins") {
+TEST_CASE("a pet greets players who come home unless it sleeps, and disappears when the Kolv falls") {
     Night night;
     night.spoil = [](LevelStartData& data) { data.loadout->kolvs[0]->petId = "pet4"; };
     night.start();
@@ -180,7 +179,7 @@ TEST_CASE("it greets who comes home, for a moment, unless it sleeps; none sits i
     CHECK(!only()->isVisible());
 }
 
-TEST_CASE("its scene says how it passes its time: what it does in a row, and what one hears of it") {
+TEST_CASE("a pet's scene sets the order of its animations, its sounds and where its bubble stands") {
     Crew crew;
     Pets::of("team1")->only("pet1");
     Pet* pet = only();
@@ -210,7 +209,7 @@ TEST_CASE("its scene says how it passes its time: what it does in a row, and wha
     CHECK(seen == std::vector<std::string>{"pos1_idle", "pos1_action", "pos1_action_look", "pos1_idle"});
 }
 
-TEST_CASE("developers send it round all its places") {
+TEST_CASE("a developer key moves a pet through all its places") {
     Crew crew;
     Pets::of("team1")->addPet("pet1");
     std::set<std::string> met;
@@ -222,7 +221,7 @@ TEST_CASE("developers send it round all its places") {
     CHECK(met == std::set<std::string>{"pos1", "pos2", "pos4"});
 }
 
-TEST_CASE("who has hatched one may take it along from the hall") {
+TEST_CASE("a pet that was unlocked can be chosen in the hall") {
     Visit visit;
     GameWorld->unlockedPets = {"pet1", "pet3"};
     StageManager->startStage("stages/title/title");

@@ -8,7 +8,7 @@
 #include "systems/data/Data.h"
 #include "tests/loadout/Visit.h"
 
-TEST_CASE("a run is left with what was chosen, and the next visit begins with it") {
+TEST_CASE("a run gets the choices made in the hall, and the next visit begins with them") {
     Visit visit;
     GameWorld->unlockEverything();
     auto choices = [&] { return visit.choices(); };
@@ -33,7 +33,7 @@ TEST_CASE("a run is left with what was chosen, and the next visit begins with it
     CHECK(Level->difficulty("team1") == -1);
 }
 
-TEST_CASE("nonsense changes nothing, and the next choice works") {
+TEST_CASE("an invalid choice changes nothing, and the next valid one works") {
     Visit visit;
     LoadoutChoices& choices = *visit.choices();
     choices.gameModeSelected("relichunt");
@@ -50,7 +50,7 @@ TEST_CASE("nonsense changes nothing, and the next choice works") {
     CHECK(Level->loadout->kolvs[0]->kolvId == "kolv3");
 }
 
-TEST_CASE("what was dug stays open, whichever parts of the hall come and go") {
+TEST_CASE("cells that were dug in the hall stay open when its other parts open") {
     Visit visit;
     GameWorld->unlockEverything();
     Vec2i cell(-9, 5);
@@ -65,7 +65,7 @@ TEST_CASE("what was dug stays open, whichever parts of the hall come and go") {
     CHECK(Level->map->isTileEmpty(cell));
 }
 
-TEST_CASE("each mode comes back as it was left, with the way of prestige that was chosen last") {
+TEST_CASE("each mode keeps its own choices, and prestige its last variant") {
     Visit visit(true, OFFLINE_SPLITSCREEN);
     GameWorld->unlockEverything();
     auto choose = [&](const std::string& mode) {
@@ -94,7 +94,7 @@ TEST_CASE("each mode comes back as it was left, with the way of prestige that wa
     CHECK(kolv() == "kolv2");
 }
 
-TEST_CASE("nobody comes for a miner's Kolv: what only fights isn't offered for it") {
+TEST_CASE("a prestige run without monsters offers no gadgets that only fight") {
     Visit visit;
     GameWorld->unlockEverything();
     auto record = std::make_shared<Upgrade>(*Data->find(Data->gadgets, "shield"));
@@ -113,7 +113,7 @@ TEST_CASE("nobody comes for a miner's Kolv: what only fights isn't offered for i
     CHECK(visit.hall()->descendant<Control>("orchard")->isVisible());
 }
 
-TEST_CASE("with another kind of Tarrow comes its music, without a gap") {
+TEST_CASE("the music of another kind of Tarrow begins without a gap when it is chosen") {
     Visit visit;
     GameWorld->unlockEverything();
     visit.seconds(2);
@@ -129,7 +129,7 @@ TEST_CASE("with another kind of Tarrow comes its music, without a gap") {
     CHECK(music->getPlaybackPosition() == doctest::Approx(before + 2).epsilon(0.05));
 }
 
-TEST_CASE("a new thing without a sound of its own is chosen with that of the first of its kind") {
+TEST_CASE("a choice without a sound of its own plays that of the first choice of its kind") {
     Visit visit;
     CHECK(LoadoutChoices::soundOf("holdout", Data->loadoutGameModes) == "loadout_relichunt");
     CHECK(LoadoutChoices::soundOf("versus", Data->loadoutGameModes) == "loadout_versus");

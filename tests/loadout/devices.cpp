@@ -7,7 +7,7 @@
 #include "stages/loadout/StartRunArea.h"
 #include "tests/loadout/Visit.h"
 
-TEST_CASE("four pads join with a press each; a fifth has no view to spare until one is pulled out") {
+TEST_CASE("four pads join the hall with a press each, and a fifth only once another is unplugged") {
     Visit visit(true, OFFLINE_SPLITSCREEN);
     for (int pad = 0; pad < 5; ++pad) input().connectPad(pad, "pad");
     for (int device = 1; device <= 5; ++device) {
@@ -58,8 +58,7 @@ TEST_CASE("four pads join with a press each; a fifth has no view to spare until 
     CHECK(StageManager->isInLanding());
 }
 
-TEST_CASE(
-    "whoever is alone at a split screen is told how a friend gets in; names of two side by side lie apart") {
+TEST_CASE("a lone player at a split screen is told how a friend joins, and name tags don't overlap") {
     Visit visit(true, OFFLINE_SPLITSCREEN);
     input().connectPad(0, "pad");
     auto tap = [&](int device) {
@@ -85,8 +84,7 @@ TEST_CASE(
     CHECK(std::abs(heights[0] - heights[1]) > 5);
 }
 
-TEST_CASE(
-    "at an exhibition whoever comes takes any device, and may set off alone into the mine kept for it") {
+TEST_CASE("a visitor at an exhibition can use any device, and set off alone into a small mine") {
     Visit visit;
     GameWorld->buildType = Const::EXHIBITION;
     GameWorld->init(); // unlocks only what an exhibition build offers

@@ -29,7 +29,7 @@ struct Return : Session { // a run of two players; the host has used both device
 };
 } // namespace
 
-TEST_CASE("each device leads its own marker alone") {
+TEST_CASE("each device moves only its own marker") {
     Return party;
     party[0];
     std::vector<Vec2> before;
@@ -45,7 +45,7 @@ TEST_CASE("each device leads its own marker alone") {
         CHECK((markers[i]->position().distanceTo(before[i]) > 10) == (markers[i]->deviceId <= 0));
 }
 
-TEST_CASE("a friend still finds a place") {
+TEST_CASE("a guest can still join while devices take over the Tarrows of a saved run") {
     Return party;
     size_t guest = party.join();
     party.seconds(5);
@@ -53,7 +53,7 @@ TEST_CASE("a friend still finds a place") {
     CHECK(StageManager->isInDeviceSelection());
 }
 
-TEST_CASE("the room in which devices take over their Tarrows is seen at once") {
+TEST_CASE("the room in which devices take over their Tarrows has a camera from the start") {
     TemporaryFolder folder;
     {
         Player player(folder);

@@ -6,7 +6,7 @@
 #include "systems/options/Options.h"
 #include "tests/loadout/Visit.h"
 
-TEST_CASE("whoever comes back stands in the hall, below a Kolv") {
+TEST_CASE("a player who comes back stands in the open hall, below a Kolv") {
     Visit visit;
     REQUIRE(visit.tarrow());
     REQUIRE(Level->getKolv("team1"));
@@ -23,7 +23,7 @@ TEST_CASE("the hall is overgrown before anybody looks") {
     CHECK(shown > plants / 2);
 }
 
-TEST_CASE("who wants no pointer in menus has none in the hall") {
+TEST_CASE("the hall shows no pointer to players who want none in menus") {
     Visit visit;
     for (bool wanted : {true, false}) {
         Options->useMouseMenus = wanted;

@@ -31,7 +31,7 @@ struct Veteran : Visit {
 };
 } // namespace
 
-TEST_CASE("an assignment is chosen with a press, made harder with another, and played so again") {
+TEST_CASE("an assignment is chosen with one press, made harder with another, and both are remembered") {
     Veteran visit("assignments");
     CHECK(MultiplayerLoadoutStage::startHint() == "loadout.hint.gamemodecompletion");
     visit.use("showdown");
@@ -52,7 +52,7 @@ TEST_CASE("an assignment is chosen with a press, made harder with another, and p
     CHECK(visit.setting("assignment").text() == "showdown");
 }
 
-TEST_CASE("what the hall tells of an assignment is what its run then has") {
+TEST_CASE("an assignment's run has the conditions that the hall announces") {
     Game game;
     makeServices(game);
     GameWorld->init();
@@ -80,8 +80,7 @@ TEST_CASE("what the hall tells of an assignment is what its run then has") {
             }
 }
 
-TEST_CASE(
-    "an assignment lends gadgets: each place keeps its own, nonsense is refused, and the run has them") {
+TEST_CASE("free gadgets of an assignment are chosen for one slot each, and invalid ones are refused") {
     Veteran visit("assignments");
     GameWorld->assignmentProgress["showdown"] = 2;
     visit.choices()->assignmentSelected("emergency");
@@ -111,7 +110,7 @@ TEST_CASE(
     CHECK(Level->loadout->kolvs[0]->additionalGadgets == Ids{first, second});
 }
 
-TEST_CASE("badges buy a reward once; it can rest, and what it brings can be worn at once") {
+TEST_CASE("badges buy a reward once, and a skin that it brings can be worn at once") {
     Veteran visit("assignments");
     auto status = [](const char* id) { return GameWorld->unlocks->getRewardStatus(id); };
     GameWorld->assignmentRewardStatus.clear();
@@ -147,8 +146,7 @@ TEST_CASE("special rules are switched on and off, and a run has them") {
     CHECK(Data->real("team1.monstermodifiers.totalrunweightmodifier") == doctest::Approx(1.5));
 }
 
-TEST_CASE(
-    "finds are sorted by key: one entry goes up press by press, and the next run for prestige keeps to it") {
+TEST_CASE("the order of finds is changed by key presses, and the next prestige run uses it") {
     Veteran visit("prestige");
     visit.use("prestige-countdown");
     visit.use("orders");
@@ -199,7 +197,7 @@ TEST_CASE("no panel of the hall is blank") {
     look(visit.hall());
 }
 
-TEST_CASE("two on one screen are dealt to two teams, choose how to win, and land above one mine") {
+TEST_CASE("two players at one screen are put into two teams, and land above one mine") {
     Veteran visit("relichunt", OFFLINE_SPLITSCREEN);
     for (int device : {0, 1}) visit.hall()->addNewDevice(device);
     visit.seconds(1);
@@ -223,7 +221,7 @@ TEST_CASE("two on one screen are dealt to two teams, choose how to win, and land
         CHECK(Data->real(team, ".kolv.incomingdamagemodifier") == doctest::Approx(0.7));
 }
 
-TEST_CASE("what rewards and special rules bring is there when the run begins") {
+TEST_CASE("gadgets from rewards and special rules are there when the run begins") {
     Veteran visit("relichunt");
     GameWorld->assignmentRewardStatus = {{"rewardpermanentwavemeter", 2}, {"rewardpermanentwavecount", 1}};
     for (auto rule : {"automateddefense", "kolvsupplements", "vovideded"})
@@ -239,7 +237,7 @@ TEST_CASE("what rewards and special rules bring is there when the run begins") {
     CHECK(Data->flag("team1.wavemeter.showbar"));
 }
 
-TEST_CASE("after a prestige run among friends both sides of a first versus run have it equally hard") {
+TEST_CASE("a first versus run is equally hard for both teams, even after a prestige run among friends") {
     Visit visit(true, OFFLINE_SPLITSCREEN);
     GameWorld->unlockEverything();
     for (int device : {0, 1}) visit.hall()->addNewDevice(device);

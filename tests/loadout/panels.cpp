@@ -37,7 +37,7 @@ struct Pointer : Visit {
 };
 } // namespace
 
-TEST_CASE("who may use a panel") {
+TEST_CASE("a panel can be used only by the players for whom it is meant, and with their devices") {
     Pointer visit;
     Tarrow* tarrow = visit.tarrow();
     auto panel = makeScene<LoadoutChoice>("stages/loadout/LoadoutChoice");
@@ -87,7 +87,7 @@ TEST_CASE("who may use a panel") {
     }
 }
 
-TEST_CASE("a mode is clicked from afar; the chosen view of the hall stays marked") {
+TEST_CASE("a mode can be clicked from anywhere, and the chosen zoom stays marked") {
     Pointer visit;
     GameWorld->unlockEverything();
     visit.choices()->gameModeSelected("relichunt");
@@ -106,7 +106,7 @@ TEST_CASE("a mode is clicked from afar; the chosen view of the hall stays marked
     }
 }
 
-TEST_CASE("two say how they go on: once both are in one field it counts") {
+TEST_CASE("two players choose how to go on by standing in the same field") {
     Visit visit;
     auto area = makeScene<ProceedArea>("stages/loadout/ProceedArea");
     area->setPosition({0, -3000});
@@ -131,7 +131,7 @@ TEST_CASE("two say how they go on: once both are in one field it counts") {
     CHECK(area->getMode() == "versus");
 }
 
-TEST_CASE("behind a menu and beside a popup nothing is clicked") {
+TEST_CASE("nothing behind an open menu or popup can be clicked") {
     for (MultiplayerMode mode : {OFFLINE_SINGLEPLAYER, OFFLINE_SPLITSCREEN}) {
         CAPTURE(mode);
         Pointer visit(true, mode);
@@ -174,8 +174,7 @@ TEST_CASE("a held press chooses a Tarrow, and nothing else") {
     CHECK(visit.tarrow()->skinId == "skin3");
 }
 
-TEST_CASE(
-    "whoever flies past panels hears nothing; the one under the Tarrow's middle lights up, then tells more") {
+TEST_CASE("a panel is silent when a Tarrow flies past, and lights up and explains itself when one stops") {
     Pointer visit(true, OFFLINE_SPLITSCREEN);
     GameWorld->unlockEverything();
     for (int device : {0, 1, 2, 3}) visit.hall()->addNewDevice(device);
@@ -228,7 +227,7 @@ TEST_CASE(
     CHECK(panel("kolv1")->child<Control>("SelectedPanel")->opacity() == 1);
 }
 
-TEST_CASE("another language shows at once, and nobody is moved") {
+TEST_CASE("another language shows in the hall at once, and moves no player") {
     Visit visit;
     GameWorld->unlockEverything();
     visit.enterHall();

@@ -3,7 +3,7 @@
 #include "tests/loadout/Flight.h"
 #include "tests/title/Player.h"
 
-TEST_CASE("a run has what was chosen by key presses; the next visit begins with it, and so does each mode") {
+TEST_CASE("choices made by key presses reach the run, and are kept for the next visit and for each mode") {
     TemporaryFolder folder;
     Player player(folder);
     GameWorld->unlockEverything(); // unlocked in earlier runs
@@ -50,7 +50,7 @@ TEST_CASE("a run has what was chosen by key presses; the next visit begins with 
     check();
 }
 
-TEST_CASE("each Tarrow gets to all panels by keys and by pad, and sets off; what was chosen stays") {
+TEST_CASE("each Tarrow reaches all panels by keys and by pad, and the choices survive a restart") {
     struct Wishes {
         int device;
         const char *map, *difficulty, *kolv, *gadget, *colour;

@@ -51,7 +51,7 @@ struct Return : Session {
 };
 } // namespace
 
-TEST_CASE("of two who want the same Tarrow one gets it; who gives one back is a marker again") {
+TEST_CASE("when two players want the same Tarrow, one gets it, and can give it back") {
     Return party;
     using Players = std::set<std::string>;
     for (size_t machine : {0, 1, 2})
@@ -80,7 +80,7 @@ TEST_CASE("of two who want the same Tarrow one gets it; who gives one back is a 
     CHECK(party.answers == std::vector{false});
 }
 
-TEST_CASE("whoever leaves the room instead gives the save back") {
+TEST_CASE("a host who leaves the room where Tarrows are chosen cancels the loading of the save") {
     Return party;
     party[0];
     StageManager->startStage("stages/title/title");
@@ -88,7 +88,7 @@ TEST_CASE("whoever leaves the room instead gives the save back") {
     CHECK(party.answers == std::vector{true});
 }
 
-TEST_CASE("a guest chooses a Tarrow of the running level in a room of its own, and digs there alone") {
+TEST_CASE("a late guest chooses a Tarrow in a separate room, and can't dig in the real mine from there") {
     Trip party(1);
     party.setOff();
     party.takesAnyTarrow = false;
@@ -116,7 +116,7 @@ TEST_CASE("a guest chooses a Tarrow of the running level in a room of its own, a
     CHECK(party.reach(LEVEL_STAGE_SYNC));
 }
 
-TEST_CASE("while they choose, one view keeps all players of a machine in sight") {
+TEST_CASE("while Tarrows are chosen, one view shows all players of a machine") {
     Game game;
     makeServices(game);
     GameWorld->init();

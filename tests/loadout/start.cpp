@@ -91,7 +91,7 @@ TEST_CASE("a newcomer digs a way into the hall, chooses, flies into the start ar
     CHECK(visit.hall()->descendant<Node2D>("UI")->isVisible());
 }
 
-TEST_CASE("who wants the same run again is off in a moment: down, and one press") {
+TEST_CASE("a player can repeat the last run by flying down and pressing one key") {
     Visit visit;
     visit.choices()->gameModeSelected("relichunt");
     visit.seconds(1);

@@ -82,7 +82,7 @@ struct Company : Session {
 };
 } // namespace
 
-TEST_CASE("what a guest may not choose is one line in the log each, and its next choice works") {
+TEST_CASE("a guest's forbidden choices are refused, and the next allowed one works") {
     Company company(1);
     company[1];
     LoadoutChoices* choices = hall()->choices;
@@ -112,7 +112,7 @@ TEST_CASE("what a guest may not choose is one line in the log each, and its next
     company.checkAgreement();
 }
 
-TEST_CASE("whatever three machines choose, dig and wear, all of them see the same") {
+TEST_CASE("all machines show the same hall after many random choices over a bad line") {
     Company company(2, {.delay = 0.1, .loss = 0.05});
     company.checkAgreement();
     company[0];
@@ -169,8 +169,7 @@ TEST_CASE("whatever three machines choose, dig and wear, all of them see the sam
     CHECK(Tarrows->getAll().size() == 4);
 }
 
-TEST_CASE(
-    "two teams: dealt in turn, each with its colour and two rules; who comes late lands in the open one") {
+TEST_CASE("teams in the hall have their own colour and two rules, and late guests join the open team") {
     Company company(1, {.delay = 0.1});
     auto ask = [&](size_t who, auto operation, auto... arguments) {
         company[who];
@@ -214,7 +213,7 @@ TEST_CASE(
     company.checkAgreement();
 }
 
-TEST_CASE("a guest sorts the finds while others choose on; whoever leaves over it makes room for the next") {
+TEST_CASE("only one guest at a time can sort the finds, and frees that place by leaving") {
     Company company(2, {.delay = 0.1});
     auto ask = [&](size_t who, auto operation, auto... arguments) {
         company[who];
@@ -290,8 +289,7 @@ TEST_CASE("an assignment's free places are filled by two machines, and its run h
     CHECK(Level->loadout->kolvs[0]->additionalGadgets == Ids{possible[1], possible[0]});
 }
 
-TEST_CASE(
-    "a run that begins while a guest sorts finds takes all along; later that guest has its own order again") {
+TEST_CASE("a run can begin while a guest sorts the finds, and that guest's own order returns afterwards") {
     Company company(0, {.delay = 0.1});
     Ids own;
     company.join([&] {
@@ -321,7 +319,7 @@ TEST_CASE(
     CHECK(GameWorld->customGadgetOrder == own);
 }
 
-TEST_CASE("a choice is heard by all, a team's own by that team alone") {
+TEST_CASE("the sound of a choice plays for all players, and that of a team's choice for the team alone") {
     Company company(1);
     auto hears = [&](size_t machine, std::string_view sound) {
         company[machine];
@@ -339,7 +337,7 @@ TEST_CASE("a choice is heard by all, a team's own by that team alone") {
     CHECK(hears(1, "loadout_kolv3"));
 }
 
-TEST_CASE("another Kolv comes while a guest sits in the old one: nobody keeps that seat, on no machine") {
+TEST_CASE("a guest leaves the seat on all machines when another Kolv is chosen") {
     Company company(1, {.delay = 0.1});
     company[1];
     Tarrow* guest = Tarrows->local.first();
@@ -362,7 +360,7 @@ TEST_CASE("another Kolv comes while a guest sits in the old one: nobody keeps th
     }
 }
 
-TEST_CASE("a side that all have left while it was closed is open again") {
+TEST_CASE("a closed team is open again once all its players have left") {
     Company company(1);
     company.ask(0, &LoadoutChoices::gameModeSelected, "versus");
     company.seconds(0.5);
@@ -376,7 +374,7 @@ TEST_CASE("a side that all have left while it was closed is open again") {
     company.checkAgreement();
 }
 
-TEST_CASE("what single modes don't offer a guest is one line in the log each") {
+TEST_CASE("choices that a mode doesn't offer to guests are refused") {
     Company company(1);
     company[0];
     GameWorld->assignmentRewardStatus.clear();

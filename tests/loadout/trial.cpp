@@ -28,7 +28,7 @@ struct Trial : Visit {
 };
 } // namespace
 
-TEST_CASE("whoever sits in the chair gets a few monsters, and leads the weapon at once") {
+TEST_CASE("a player who sits down in the hall's Kolv controls the weapon at once, and monsters come") {
     Trial trial;
     CHECK(as<BattleInputProcessor>(InputSystem->getLastChild(0)));
     trial.seconds(3.5);
@@ -46,7 +46,7 @@ TEST_CASE("whoever sits in the chair gets a few monsters, and leads the weapon a
     CHECK_FALSE(trial.tarrow()->isInsideStation);
 }
 
-TEST_CASE("the laser and the artillery kill what comes") {
+TEST_CASE("the laser and the artillery can kill the monsters of the hall") {
     for (std::string kolvId : {"kolv1", "kolv3"}) {
         CAPTURE(kolvId);
         Trial trial;
@@ -92,7 +92,7 @@ TEST_CASE("the Kolv of the hall mends itself, as often as it takes") {
     }
 }
 
-TEST_CASE("another Kolv comes while somebody sits in the old one: the player stands on its floor") {
+TEST_CASE("a player in the seat stands on the new Kolv's floor when another Kolv is chosen") {
     Trial trial;
     trial.seconds(6);
     trial.choices()->kolvSelected("kolv3", "team1");
@@ -107,7 +107,7 @@ TEST_CASE("another Kolv comes while somebody sits in the old one: the player sta
     CHECK(Data->real("team1.kolv.health") == Data->real("team1.kolv.maxhealth"));
 }
 
-TEST_CASE("whoever flies in the Kolv or sits in its chair isn't stuck when it changes or goes") {
+TEST_CASE("players in the hall's Kolv don't get stuck when it changes or disappears") {
     Visit visit(true, OFFLINE_SPLITSCREEN);
     GameWorld->unlockEverything();
     for (int device : {0, 1}) visit.hall()->addNewDevice(device);

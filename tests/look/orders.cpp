@@ -1,7 +1,7 @@
 #include "tool/look/Look.h"
 #include <doctest/doctest.h>
 
-TEST_CASE("what ./look is told") {
+TEST_CASE("./look reads its arguments, and refuses wrong ones") {
     std::string fault;
     auto order =
         readLookOrder({"content/Imp.yaml", "--zoom", "2.5", "--size", "640x360", "-o", "a.png"}, fault);
@@ -19,7 +19,7 @@ TEST_CASE("what ./look is told") {
     for (auto& arguments : wrong) CHECK_FALSE(readLookOrder(arguments, fault));
 }
 
-TEST_CASE("a played run is read line by line, into the order of its times") {
+TEST_CASE("a file of key presses is read line by line, and sorted by time") {
     std::string fault;
     auto deeds = readDeeds("# the first night\n2 tap ui_down 1\n\n0.5 press ui_accept # begins\n", fault);
     REQUIRE(deeds);

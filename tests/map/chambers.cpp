@@ -109,7 +109,7 @@ struct Cellar : Diggers {
 };
 } // namespace
 
-TEST_CASE("a chamber is found, dug out, opened and emptied into the hands of who uses it") {
+TEST_CASE("a chamber opens once it is dug out, and gives its find to the player who uses it") {
     Cellar game;
     game.on(0);
     auto chamber = Cellar::at(GADGET);
@@ -131,7 +131,7 @@ TEST_CASE("a chamber is found, dug out, opened and emptied into the hands of who
     CHECK(Cellar::finds("gadget")[0]->isCarriedBy(Diggers::tarrow(0)));
 }
 
-TEST_CASE("of two who use a chamber at once, the first that the host hears gets what it holds") {
+TEST_CASE("when two players use a chamber at once, the first that the host hears gets the find") {
     Cellar game(2);
     game.digOut(GADGET);
     game.steps(90);
@@ -156,7 +156,7 @@ TEST_CASE("of two who use a chamber at once, the first that the host hears gets 
     }
 }
 
-TEST_CASE("a nest gives its egg to the first who reaches into it, and loses it to nobody") {
+TEST_CASE("a nest gives its egg to one player only, and the egg isn't lost if that player leaves") {
     Files eggs = projectWith(
         "eggs",
         {{"content/drop/egg/Egg.yaml", "scene: content/drop/gadget/GadgetDrop\ntype: egg\n"}, MEETING});
@@ -208,7 +208,7 @@ TEST_CASE("a nest gives its egg to the first who reaches into it, and loses it t
     CHECK(Cellar::finds("egg")[0]->carrierCount() == 0);
 }
 
-TEST_CASE("what somebody left in the mine for the holidays") {
+TEST_CASE("holiday chambers give a skin, a pet's egg and sand on all machines") {
     Cellar game(1);
     for (size_t i : {0, 1}) {
         game.on(i);
@@ -343,7 +343,7 @@ TEST_CASE("the relic stays shut until it is dug out, both its switches are used 
     }
 }
 
-TEST_CASE("a cable that runs behind a cave doesn't end in its air") {
+TEST_CASE("a cable behind a cave has no loose ends inside it") {
     Cellar game;
     game.on(0);
     auto isInNest = [](Vec2 place) {
@@ -361,7 +361,7 @@ TEST_CASE("a cable that runs behind a cave doesn't end in its air") {
     }
 }
 
-TEST_CASE("what a save or a peer gets wrong is a line in the log, and all else stands") {
+TEST_CASE("wrong data about a chamber leaves all other chambers as they are") {
     Cellar game;
     game.on(0);
     std::vector<std::string> lines;

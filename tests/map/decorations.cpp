@@ -61,7 +61,7 @@ struct Meadow : Game {
 };
 } // namespace
 
-TEST_CASE("a mine that is read again has the same plants, as far grown") {
+TEST_CASE("a mine that is loaded again has the same plants, grown as far as before") {
     Meadow meadow(Meadow::galleries(4, 30));
     for (int wave = 0; wave < 4; ++wave) meadow.endWave();
     meadow.seconds(6); // until some plants are visible
@@ -73,7 +73,7 @@ TEST_CASE("a mine that is read again has the same plants, as far grown") {
     CHECK(toText(meadow.map->decorations()->toSave()) == toText(before));
 }
 
-TEST_CASE("every pattern has its scene, as large as itself, and can occur") {
+TEST_CASE("every pattern of plants has a scene of its size, and can occur in a mine") {
     Game game;
     makeServices(game);
     std::set<std::string_view> scenes;
@@ -135,7 +135,7 @@ TEST_CASE("plants show little by little, never where a Tarrow is near") {
     CHECK(std::abs(meadow.share() - 0.52) < 0.05);
 }
 
-TEST_CASE("a hidden cave is found overgrown; what loses its rock falls to dust and grows anew after a wave") {
+TEST_CASE("plants fill a hidden cave, crumble with their rock, and grow again after a wave") {
     Meadow meadow({"########", "#......#", "#......#", "########"});
     auto deco = meadow.map->decorations();
     CHECK(meadow.share() == 1);

@@ -61,8 +61,7 @@ struct DigSite : Trip {
 };
 } // namespace
 
-TEST_CASE("two who dig the same rock at once have the same mine and the same ore afterwards, and so has who "
-          "joins") {
+TEST_CASE("players who dig the same rock at once get the same mine and ore, and so does a late guest") {
     DigSite site({.delay = 0.1});
     auto cells = site.cellsToDig(550);
     REQUIRE(cells.size() == 550);
@@ -134,8 +133,7 @@ TEST_CASE("two who dig the same rock at once have the same mine and the same ore
     CHECK(site.mine(late).getVisibleTileCoords() == seen);
 }
 
-TEST_CASE("hits that heal, have no end or count for strangers, and reveals outside the mine, leave a line "
-          "and nothing else") {
+TEST_CASE("the host refuses invalid hits and reveals, but accepts that a tile broke on a client") {
     DigSite site;
     double health = site.mine(HOST_SIDE).getTile({0, 0})->health;
     Map& map = site.mine(CLIENT_SIDE);

@@ -15,7 +15,7 @@
 #include "tests/level/Night.h"
 #include "tests/render/Pictures.h"
 
-TEST_CASE("a line below the Kolv for sphere shooters, sparks on its shell by night, water that drips") {
+TEST_CASE("the centre line comes with its upgrade, sparks on the hull with a wave, and drips below water") {
     Night night;
     night.start();
     Map* map = Level->map;
@@ -86,7 +86,7 @@ TEST_CASE("a tile that breaks out of sight throws no rubble, on either side") {
     CHECK(!throws({80, 8}));
 }
 
-TEST_CASE("ore reaches over a corner only where a cell holds it, in the tint of its layer") {
+TEST_CASE("the edge of an ore picture covers only the corners of cells with ore, in its layer's tint") {
     Drawing drawing;
     Image sheet(48, 24);
     sheet.fill({24, 0, 24, 24}, Colour::WHITE);

@@ -66,7 +66,7 @@ TEST_CASE("a lamp that stands still costs rays once, and again when rock beside 
     CHECK(tunnel.shown() == 0);
 }
 
-TEST_CASE("many lamps that move share the rays of a few; half the pictures need half the steps") {
+TEST_CASE("many moving lamps share a fixed number of rays, and half resolution halves their updates") {
     Tunnel tunnel({"####################", "#..................#", "####################"});
     std::vector<LightLineOfSight*> lamps;
     for (int i = 0; i < 10; ++i) lamps.push_back(tunnel.lamp({4 + i, 1}));
@@ -94,7 +94,7 @@ TEST_CASE("many lamps that move share the rays of a few; half the pictures need 
     CHECK(seen == 5);
 }
 
-TEST_CASE("what glows without a shadow follows its owner and ends with it") {
+TEST_CASE("a glow without shadows follows its owner and ends with it") {
     Tunnel tunnel({"#####", "#...#", "#####"});
     auto owner = tunnel.map->add(make<Node2D>());
     auto glow = owner->add(makeScene<LightPatch>("content/map/lights/Glow"));

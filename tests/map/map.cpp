@@ -86,7 +86,7 @@ TEST_CASE("a fresh mine shows its entrance; a dug tile shows what lies behind") 
     CHECK(path->size() == 2);
 }
 
-TEST_CASE("ore gives what it promised, over the whole mine") {
+TEST_CASE("ore tiles give as many drops as their richness promises, over the whole mine") {
     tests::Game game;
     makeServices(game);
     MapData none;
@@ -106,7 +106,7 @@ TEST_CASE("ore gives what it promised, over the whole mine") {
     CHECK(int(game.errors.size()) == before);
 }
 
-TEST_CASE("a hit that is capped, one that explodes, and a tile saved between its last hit and its end") {
+TEST_CASE("a tile limits the damage of one hit, and breaks if it was saved without health") {
     tests::Game game;
     makeServices(game);
     Mine mine(game);

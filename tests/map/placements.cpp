@@ -73,7 +73,7 @@ TEST_CASE("every mine holds the chambers that its archetype promises, each in it
     CHECK(failed == 0);
 }
 
-TEST_CASE("layers begin grey, and three in a row never look alike") {
+TEST_CASE("the first layer is grey, and three layers in a row all differ") {
     tests::Game game;
     makeServices(game);
     for (Level->levelSeed = 0; Level->levelSeed < 100; ++Level->levelSeed) {
@@ -139,7 +139,7 @@ TEST_CASE("caves lie in their layers, away from the middle, as often as they may
     CHECK(bomb->isVisible());
 }
 
-TEST_CASE("in December a suit waits for who can wear it, or else a pet; in October the cobalt has eyes") {
+TEST_CASE("Christmas mines hold a skin or a pet that is still locked, and Halloween mines sand with eyes") {
     tests::Game game;
     makeServices(game);
     Level->loadout = Loadout::default_();

@@ -18,7 +18,7 @@ TEST_CASE("a seed gives the same draws on every machine") {
     CHECK(Noise{.seed = 42 ^ otherDice(), .octaves = 3}.at(12.5, -80) == -0.51193388166534282);
 }
 
-TEST_CASE("restored seed and state go on in step") {
+TEST_CASE("a random generator goes on from its saved seed and state") {
     Random first(7), second;
     first.whole();
     second.setSeed(first.seed());

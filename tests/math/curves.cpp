@@ -48,7 +48,7 @@ TEST_CASE("a bent curve keeps even steps and finds the nearest place on it") {
     CHECK(nearly(circle.at(0), {R, 0}));
 }
 
-TEST_CASE("a broken point neither hangs nor fills the memory") {
+TEST_CASE("an invalid point on a curve neither hangs the game nor fills the memory") {
     Curve curve({{{0, 0}}, {{1e30, 0}}, {{NAN, 3}}, {{5, 5}}}, 0);
     CHECK(curve.bakedPoints().size() == 4);
 }
@@ -86,7 +86,7 @@ TEST_CASE("one number shapes an ease") {
     }
 }
 
-TEST_CASE("gradients and value curves between, on and beyond their points") {
+TEST_CASE("gradients and value curves have values between, on and beyond their points") {
     Gradient fire{{{1, Colour::BLACK}, {0.5, Colour(1, 0, 0)}, {0.5, Colour(1, 1, 0)}}};
     CHECK(fire.at(0) == Colour(1, 0, 0)); // a hard edge: red before 0.5, yellow from there on
     CHECK(nearly(fire.at(0.75), Colour(0.5, 0.5, 0)));

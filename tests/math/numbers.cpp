@@ -42,7 +42,7 @@ TEST_CASE("easing toward a goal does not depend on the frame rate") {
     CHECK(atRate(10, 3) == 1);
 }
 
-TEST_CASE("colours read their texts and hues back") {
+TEST_CASE("colours survive the way to a text or a hue and back") {
     CHECK(Colour::fromHex("#0d2b45").toHex() == "0d2b45ff");
     CHECK(Colour::fromHex("0D2B4580").toHex() == "0d2b4580");
     for (const char* wrong : {"", "#12345", "12 456", "-12345", "0x1234", "gg0000"})

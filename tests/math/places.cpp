@@ -17,7 +17,7 @@ TEST_CASE("a rectangle holds its left and top edges only") {
     CHECK(Recti(1, 1, 2, 2).grown(-1).empty());
 }
 
-TEST_CASE("a transform leads out and back in, also mirrored, leaned and nested") {
+TEST_CASE("a transform can be reversed, even if it is mirrored, skewed or nested") {
     Transform body({100, 50}, 0.7, {-2, 3}, 0.3), eye({4, -6}, -PI / 2);
     Transform both = body * eye;
     CHECK(nearly(both.toOuter({1, 2}), body.toOuter(eye.toOuter({1, 2}))));
@@ -37,7 +37,7 @@ TEST_CASE("the hull leaves out inner points and those on its edges") {
     CHECK(convexHull({{2, 2}, {1, 1}, {0, 0}}).size() == 2);
 }
 
-TEST_CASE("the cheapest way through a graph") {
+TEST_CASE("a search finds the cheapest way through a graph") {
     AStar graph;
     //  0 - 1 - 2      7 stands alone
     //   \     /
@@ -53,9 +53,9 @@ TEST_CASE("the cheapest way through a graph") {
     CHECK(graph.path(0, 99).empty());
 
     SUBCASE("an edge may cost more than its length") { graph.join(1, 2, 100); }
-    SUBCASE("a heavy point is gone round") { graph.add(1, {10, 0}, 9), graph.join(0, 1), graph.join(1, 2); }
-    SUBCASE("a blocked one too") { graph.block(1); }
-    SUBCASE("and one that is gone, whose room another takes") { graph.remove(1), graph.add(8, {10, 0}); }
+    SUBCASE("a costly point is avoided") { graph.add(1, {10, 0}, 9), graph.join(0, 1), graph.join(1, 2); }
+    SUBCASE("a blocked point is avoided") { graph.block(1); }
+    SUBCASE("a removed point is avoided, even if replaced") { graph.remove(1), graph.add(8, {10, 0}); }
     CHECK(graph.pathIds(0, 2) == std::vector<AStar::Id>{0, 3, 4, 2});
 }
 

@@ -1,6 +1,6 @@
-// Something happens in the middle of something longer. Afterwards all players must be able to play on, or see
-// the end of the run and get away from it. Each thing meets one event, the next one on the next machine;
-// EVERY=1 tries all pairs.
+// Events, such as a guest who leaves, come in the middle of longer actions, such as a fight. Afterwards all
+// players must be able to play on, or to leave the panel at the end of the run. Each action meets only one
+// event, on the host and on the client in turn; EVERY=1 tries all pairs.
 #include "content/caves/Cave.h"
 #include "content/gadgets/PrimaryGadget.h"
 #include "content/kolv/Kolv.h"
@@ -181,7 +181,7 @@ void meet(const Deed& thing, const Deed& event, size_t actor) {
 }
 } // namespace
 
-TEST_CASE("whatever comes in the middle of a longer thing, play goes on") {
+TEST_CASE("players can go on after any event in the middle of a find, a fight or the end of a run") {
     bool all = getenv("EVERY");
     for (size_t thing = 0; thing < THINGS.size(); ++thing)
         for (size_t event = 0; event < EVENTS.size(); ++event)

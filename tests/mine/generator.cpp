@@ -57,7 +57,7 @@ int groupsOf(const MapData& map, int id) {
 }
 } // namespace
 
-TEST_CASE("every archetype loads, and makes the same mine from the same seed, also two at once") {
+TEST_CASE("every archetype makes the same mine from the same seed, even in several threads at once") {
     Mine game;
     for (auto& file : game.settings.files.game.list("content/map/generation/archetypes")) {
         CAPTURE(file);
@@ -105,7 +105,7 @@ TEST_CASE("mines are closed, whole, and hold what was asked for") {
     }
 }
 
-TEST_CASE("what fails says so: too small a mine, no room for chambers") {
+TEST_CASE("a mine that can't be made reports the reason") {
     Mine game;
     TileDataGenerator idle;
     idle.generate(); // without a call of `init`
@@ -136,7 +136,7 @@ TEST_CASE("what fails says so: too small a mine, no room for chambers") {
     CHECK(any.getMineableTileCount() > 300);
 }
 
-TEST_CASE("without resources all is open but the first cell") {
+TEST_CASE("a mine without resources is open except for its first cell") {
     Mine game;
     game.archetype.generateResources = false;
     TileDataGenerator generator;
@@ -170,7 +170,7 @@ TEST_CASE("two halves wait for one another; no thread outlives its generator") {
     }
 }
 
-TEST_CASE("archetypes take changes by name, as files and modifiers tell them") {
+TEST_CASE("the fields of an archetype can be set by name, and random ones stay in their range") {
     Mine game;
     MapArchetype a;
     for (auto field : MapArchetype::fieldNames())

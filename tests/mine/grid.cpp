@@ -27,7 +27,7 @@ MapData drawn(std::initializer_list<std::string_view> rows, Vec2i topLeft) {
 MapData smallMine() { return drawn({"-- --", "-# #-", "#.i.#", "#. .#", "#####"}, {-2, -2}); }
 } // namespace
 
-TEST_CASE("cells are listed as first written; an erased one moves to the end") {
+TEST_CASE("cells are listed in the order in which they were written, and erased ones move to the end") {
     MapData map;
     for (int x : {5, -300, 4}) map.setResourcev({x, 2}, TILE_IRON);
     map.setResourcev({5, 2}, TILE_SAND);

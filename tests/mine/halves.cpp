@@ -38,7 +38,7 @@ std::vector<Vec2i> reachable(const MapData& map, Vec2i from) {
     return reached;
 }
 
-// The sizes of all connected groups of cells of that kind, sorted.
+// The sizes of all connected groups of cells with the resource `id`, sorted.
 std::vector<size_t> groupsOf(const MapData& map, int id) {
     MapData rest = map;
     std::vector<size_t> sizes;
@@ -58,7 +58,7 @@ std::vector<size_t> groupsOf(const MapData& map, int id) {
 }
 } // namespace
 
-TEST_CASE("two halves make one mine: two ways in, one from team to team, and every chamber whole") {
+TEST_CASE("two halves make one mine with two entrances, a way between them, and whole chambers") {
     Twins game;
     for (bool mirrored : {false, true})
         for (int seed = 1; seed <= 12; ++seed) {

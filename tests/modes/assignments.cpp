@@ -70,7 +70,7 @@ TEST_CASE("each goal and each trigger ends a run once, on all machines alike") {
     }
 }
 
-TEST_CASE("who comes late sees the time that is left") {
+TEST_CASE("a late guest sees how much time is left for an assignment") {
     Arena arena(assignment("emergency"));
     arena[0];
     GameWorld->runTime = 600;
@@ -81,7 +81,7 @@ TEST_CASE("who comes late sees the time that is left") {
     CHECK(tree().root()->descendant("FixedTimeLimitHud*"));
 }
 
-TEST_CASE("things fall the same way on all machines") {
+TEST_CASE("an assignment's reversed gravity holds on all machines") {
     Arena arena(assignment("inversegravity"));
     for (size_t machine : {size_t(0), arena.come()}) {
         arena[machine];
@@ -89,7 +89,7 @@ TEST_CASE("things fall the same way on all machines") {
     }
 }
 
-TEST_CASE("the first win brings a badge, the challenge both, and no more than two") {
+TEST_CASE("winning an assignment gives one badge, and winning its challenge gives both") {
     struct Try {
         bool challenge;
         int before, earned, after;
@@ -108,7 +108,7 @@ TEST_CASE("the first win brings a badge, the challenge both, and no more than tw
     }
 }
 
-TEST_CASE("what an assignment changes arrives where the game reads it") {
+TEST_CASE("every property that an assignment changes exists in the game") {
     Game game;
     makeServices(game);
     CHECK(Data->assignments.size() == 25);
@@ -131,7 +131,7 @@ TEST_CASE("what an assignment changes arrives where the game reads it") {
     CHECK(Data->find(Data->assignments, "logistics")); // the last assignment in the file
 }
 
-TEST_CASE("low light: dark from the entrance on, on all machines and whatever their options say") {
+TEST_CASE("the assignment with low light darkens the mine on all machines, whatever their options say") {
     Arena arena(assignment("minorvision"));
     for (size_t machine : {size_t(0), arena.come()}) {
         arena[machine];
@@ -146,7 +146,7 @@ TEST_CASE("low light: dark from the entrance on, on all machines and whatever th
     }
 }
 
-TEST_CASE("an assignment that is gone falls back, and says so") {
+TEST_CASE("an unknown assignment is replaced by a known one") {
     Arena arena(assignment("nonsense"));
     arena[0];
     CHECK(as<Assignments>(Level->mode.get())->assignment->id == "showdown");

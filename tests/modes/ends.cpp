@@ -1,5 +1,5 @@
-// A run ends, in any way, while everything is at work. Behind the panel no one fights and no machine works, a
-// fallen Kolv is still and silent, and the next run begins as clean as the first.
+// Runs that end in each possible way, while all gadgets and monsters are busy. Behind the panel nothing may
+// fight or work, a fallen Kolv must be still and silent, and the next run must begin as clean as the first.
 #include "content/kolv/station/KolvStation.h"
 #include "content/monster/MonsterProjectile.h"
 #include "content/worlds/ParallaxBG.h"
@@ -66,7 +66,8 @@ const End ENDS[] = {
     {"prestige", "the Kolv falls", COUNTDOWN, [](Evening& run) { run.set("team1.kolv.health", 0); }},
     {"prestige", "the last wave is over", COUNTDOWN,
      [](Evening& run) { run.set("team1.monsters.cycle", 20); }},
-    {"prestige", "it takes off", COUNTDOWN, [](Evening& run) { run.set("team1.upgrade.gameover", true); }},
+    {"prestige", "the Kolv takes off", COUNTDOWN,
+     [](Evening& run) { run.set("team1.upgrade.gameover", true); }},
     {"versus", "one Kolv falls", DEATHMATCH, [](Evening& run) { run.set("team1.kolv.health", 0); }},
 };
 
@@ -87,7 +88,7 @@ bool isLeftOut(const Node& node) {
 }
 } // namespace
 
-TEST_CASE("whatever ends a run, nothing works, fights or sounds on behind the panel, and nothing is left") {
+TEST_CASE("nothing works, fights or sounds behind the panel of any end, and the next run starts clean") {
     Evening run;
     std::optional<Held> before;
     for (int turn = 0; auto& end : ENDS) {
@@ -123,7 +124,7 @@ TEST_CASE("whatever ends a run, nothing works, fights or sounds on behind the pa
     }
 }
 
-TEST_CASE("an end is the same for a guest: nothing works or fights on behind the panel") {
+TEST_CASE("nothing works or fights behind the panel of an end on a guest's machine") {
     constexpr int TURN = 3;
     Arena arena({.mode = "versus",
                  .config = DEATHMATCH,

@@ -72,8 +72,7 @@ std::set<std::string> metersOf(std::string_view playerId) {
 }
 } // namespace
 
-TEST_CASE("a score belongs to all: whoever leaves first or third ends the run, unless it was one of the "
-          "host's players") {
+TEST_CASE("a prestige run ends when a guest leaves, but not when one of the host's players does") {
     for (int before : {0, 2}) { // players of the host's machine who left earlier
         CAPTURE(before);
         Arena arena({"prestige", {{"variant", "prestige-countdown"}}, 1, 4});
@@ -93,7 +92,7 @@ TEST_CASE("a score belongs to all: whoever leaves first or third ends the run, u
     }
 }
 
-TEST_CASE("teams play on until one of them is empty") {
+TEST_CASE("a versus run goes on until one team has no players left") {
     Arena arena({"versus", {{"versus-wincondition", "deathmatch"}}, 2, 4});
     arena[0];
     Lobby->members[0]->teamId = 1;
@@ -108,7 +107,7 @@ TEST_CASE("teams play on until one of them is empty") {
     CHECK(message(arena) == "multiplayer.error.otherteamquit");
 }
 
-TEST_CASE("a prestige run goes on with its score; who loads too often meets more") {
+TEST_CASE("a saved prestige run keeps its score, and loading it often makes monsters stronger") {
     TemporaryFolder folder;
     {
         Player player(folder);
@@ -119,7 +118,7 @@ TEST_CASE("a prestige run goes on with its score; who loads too often meets more
         CHECK(Data->whole("team1.prestige.score") == 20);
         leaveRun(player);
     }
-    for (int load = 1; load <= 5; ++load) { // three loads are free
+    for (int load = 1; load <= 5; ++load) { // from the fourth time on, loading makes monsters stronger
         CAPTURE(load);
         Player player(folder);
         goOn(player);
@@ -137,7 +136,7 @@ TEST_CASE("a prestige run goes on with its score; who loads too often meets more
     }
 }
 
-TEST_CASE("each mode's run goes on with the same meters, upgrades and rules") {
+TEST_CASE("a saved run of any mode goes on with the same meters, upgrades and rules") {
     struct Kind {
         std::string mode;
         Dict config;

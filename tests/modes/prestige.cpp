@@ -14,7 +14,7 @@ Arena::Kind prestige(const std::string& variant) { return {"prestige", {{"varian
 std::string text(const Value& value) { return std::to_string(value.whole()); }
 } // namespace
 
-TEST_CASE("each wave pays its base times the factor, and each variant has its own end") {
+TEST_CASE("each prestige wave scores its base times the factor, and each variant has its own end") {
     struct Course {
         std::string variant;
         std::vector<int> scores; // the score after each wave
@@ -47,7 +47,7 @@ TEST_CASE("each wave pays its base times the factor, and each variant has its ow
     }
 }
 
-TEST_CASE("loads raise what waves pay, cost more each time, and each takes a rocket along") {
+TEST_CASE("sending ore away raises the score per wave, costs more each time, and starts a rocket") {
     Arena arena(prestige("prestige-endless"));
     size_t guest = arena.come();
     arena[0];
@@ -113,7 +113,7 @@ TEST_CASE("four views show a rocket each, and it is heard once") {
     CHECK(heard == 1);
 }
 
-TEST_CASE("who takes off keeps the score, whatever comes in the same step; who falls as well") {
+TEST_CASE("a prestige score is kept when the Kolv takes off or falls, whatever comes in the same step") {
     for (bool takesOff : {true, false}) {
         CAPTURE(takesOff);
         Arena arena(prestige("prestige-countdown"));
@@ -141,7 +141,7 @@ TEST_CASE("who takes off keeps the score, whatever comes in the same step; who f
     }
 }
 
-TEST_CASE("nobody reads that a score is on its way who refuses online services") {
+TEST_CASE("a player who refuses online services reads nothing about uploading the score") {
     Arena arena(prestige("prestige-endless"));
     Options->allowOnlineMultiplayer = false;
     arena.apply("team1.prestige.score", 50);
@@ -151,7 +151,7 @@ TEST_CASE("nobody reads that a score is on its way who refuses online services")
     CHECK(arena.read("ScoreUploadResult") == std::vector<std::string>{""});
 }
 
-TEST_CASE("each thing that can't be has its own bit") {
+TEST_CASE("each sign of cheating sets a bit of its own") {
     Arena arena(prestige("prestige-endless"));
     arena[0];
     Data->clearListeners(); // keeps the rules of the mode from adding to the score
@@ -195,7 +195,7 @@ TEST_CASE("each thing that can't be has its own bit") {
     GameWorld->devModeActivated = false;
 }
 
-TEST_CASE("a record has 48 characters and reads back field by field") {
+TEST_CASE("a leaderboard record has 48 characters and reads back field by field") {
     Game game;
     makeServices(game);
     PrestigeLeaderboardEntry entry{.score = 4321, .runId = -7, .with = "F000000000000001"};
@@ -229,7 +229,7 @@ TEST_CASE("a record has 48 characters and reads back field by field") {
     CHECK(legacy.totalIron == 77);
 }
 
-TEST_CASE("a board takes a better score, tells what it is worth, and shows it") {
+TEST_CASE("a leaderboard keeps a player's best score, reports the new rank and shows it") {
     Game game;
     makeServices(game);
     Options->allowOnlineMultiplayer = true;
@@ -255,7 +255,7 @@ TEST_CASE("a board takes a better score, tells what it is worth, and shows it") 
     CHECK(told == std::vector<std::string>{"11-1", "011", "111"});
 }
 
-TEST_CASE("who stands far below the best friends is shown among neighbours") {
+TEST_CASE("a leaderboard shows a player far below the best friends among the nearest ranks") {
     Game game;
     makeServices(game);
     Options->allowOnlineMultiplayer = true;
@@ -278,7 +278,7 @@ TEST_CASE("who stands far below the best friends is shown among neighbours") {
     CHECK(ranks == "#1  #13 #14 #15 #16 ");
 }
 
-TEST_CASE("nonsense on a board costs a line each, and the next good row shows") {
+TEST_CASE("damaged rows of a leaderboard are logged, and the next good row shows") {
     Game game;
     makeServices(game);
     int lines = 0;
@@ -301,14 +301,14 @@ TEST_CASE("nonsense on a board costs a line each, and the next good row shows") 
     CHECK(grid->children()[1]->child<Label>()->text() == "Ann");
 }
 
-TEST_CASE("scores of a changed game would not compare: with mods there is no such run") {
+TEST_CASE("a prestige run can't start with mods, as its score would not compare") {
     for (std::string mode : {"prestige", "relichunt"}) {
         Arena arena({.mode = mode, .mods = "anna-goldrush 1.0, ben-fog 2"});
         CHECK(StageManager->isInLevel() == (mode != "prestige"));
     }
 }
 
-TEST_CASE("a score counts also for who leaves before the panel, or whose program ends there") {
+TEST_CASE("a score counts even if the player leaves or the program ends before the panel") {
     Arena arena(prestige("prestige-countdown"));
     size_t guest = arena.come();
     for (size_t machine : {size_t(0), guest}) {

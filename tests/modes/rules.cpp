@@ -77,7 +77,7 @@ TEST_CASE("each special rule does what its card says, and no more") {
     }
 }
 
-TEST_CASE("what the host's badges have bought is there for guests as well") {
+TEST_CASE("meters that the host's badges have bought show for guests as well") {
     Arena arena({.mode = "relichunt", .spoil = [](LevelStartData&) {
                      for (auto reward : {"rewardpermanenthealthmeter", "rewardpermanentinventory"})
                          GameWorld->setAssignmentRewardStatus(reward, Unlocks::ENABLED);

@@ -44,7 +44,7 @@ struct Spy : Arena {
 };
 } // namespace
 
-TEST_CASE("from the periscope one sees the other Kolv and its health; its stock only with the upgrade") {
+TEST_CASE("the periscope shows the other Kolv and its health, and its stock only with the upgrade") {
     for (bool hasInventory : {false, true}) {
         Spy spy(2);
         Data->apply("team1.versus.spyinventory", hasInventory);
@@ -70,7 +70,7 @@ TEST_CASE("from the periscope one sees the other Kolv and its health; its stock 
     }
 }
 
-TEST_CASE("keys lead down to the periscope and home again, with the load still on the line") {
+TEST_CASE("a player can use the periscope by keys alone, and keeps the load in tow") {
     Spy spy(2);
     spy.tarrow->teleport(Level->getKolv("team1")->getTarrowPosition());
     spy.seconds(1);
@@ -94,7 +94,7 @@ TEST_CASE("keys lead down to the periscope and home again, with the load still o
     CHECK(spy.tarrow->carriedCarryables.size() == 1);
 }
 
-TEST_CASE("whoever leaves at once comes home as well, and a player who vanishes frees the seat") {
+TEST_CASE("a player can leave the periscope at once, and a player who vanishes frees the seat") {
     Spy spy(2);
     double home = spy.camera();
     REQUIRE(spy.seat->useHit(spy.tarrow));
@@ -110,12 +110,12 @@ TEST_CASE("whoever leaves at once comes home as well, and a player who vanishes 
     CHECK(!spy.seat->getTarrowInStation());
 }
 
-TEST_CASE("without another team there is nothing to see") {
+TEST_CASE("the periscope can't be used when there is no other team") {
     Spy spy(1);
     CHECK(!spy.seat->useHit(spy.tarrow));
 }
 
-TEST_CASE("a panel gives away the other team's stock and health once the picture has settled, and goes") {
+TEST_CASE("the periscope's panel shows the other team's stock and health after a short delay") {
     Spy spy(2);
     Data->apply("team2.kolv.maxhealth", 1600), Data->apply("team2.kolv.health", 800);
     auto canvas = Level->viewports->getViewportContainer(spy.tarrow)->getPlayerUICanvas();

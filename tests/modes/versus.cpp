@@ -25,7 +25,7 @@ public:
 REGISTER(Ear, c) {}
 } // namespace
 
-TEST_CASE("the first Kolv that falls has lost, also if both fall in one step and packets are lost") {
+TEST_CASE("the team whose Kolv falls first loses, even if both fall in one step and packets are lost") {
     for (std::string loser : {"team1", "team2"}) {
         CAPTURE(loser);
         Arena arena(versus("deathmatch"), {.delay = 0.1, .loss = 0.05});
@@ -89,7 +89,7 @@ TEST_CASE("twenty loads of iron win, whatever iron costs") {
     }
 }
 
-TEST_CASE("what one team sends for trouble the other one hears, and meets in the next wave") {
+TEST_CASE("trouble that a team sends is announced to the other team, and makes its next wave heavier") {
     Arena arena(versus("deathmatch"));
     arena[0];
     auto ear = tree().root()->add(make<Ear>());
@@ -105,7 +105,7 @@ TEST_CASE("what one team sends for trouble the other one hears, and meets in the
     CHECK(weight("team2") == doctest::Approx((91 + 15) * 1.1));
 }
 
-TEST_CASE("an unknown way to win is told once, and then the last Kolv wins") {
+TEST_CASE("an unknown way to win is logged once, and then the last Kolv wins") {
     Arena arena(versus("longest hair"));
     CHECK(arena[0].takeErrors().size() == 1);
     arena.apply("team2.kolv.health", 0);

@@ -30,7 +30,7 @@ double shareHit(const Monster& monster) {
 }
 } // namespace
 
-TEST_CASE("what one sees of a monster can be hit, on both sides and whatever it does") {
+TEST_CASE("most of a monster's picture can be hit, on both sides and whatever the monster does") {
     for (auto breed :
          {"walker", "mucker", "rockman", "stingray", "hornet", "butterfly", "shifter", "bolter", "worm",
           "breeder", "beast", "stag", "tormentor", "driller", "phaser", "tick", "scarab"})

@@ -1,4 +1,5 @@
-// Monsters on several machines must be the same, also for a client that joins, and whoever hits them.
+// Monsters must be the same on all machines, even for a client that joins late, and whichever player hits
+// them.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/monster/DirectProjectile.h"
@@ -142,8 +143,7 @@ struct Chronicle {
 };
 } // namespace
 
-TEST_CASE("leaps, bursts, dives and larvae are the same on all machines, also where a player comes in the "
-          "middle of it") {
+TEST_CASE("leaping and burrowing monsters are the same on all machines, even if a guest joins midway") {
     Siege siege;
     siege.road->weather.loss = 0.05;
     std::map<int64_t, std::string> ends[3]; // by UID: the last picture of each monster
@@ -225,9 +225,7 @@ TEST_CASE("leaps, bursts, dives and larvae are the same on all machines, also wh
     CHECK(ends[1].size() + 1 >= ended); // a burst may be over in the step in which the client hears of it
 }
 
-TEST_CASE(
-    "late monsters warn, jump, strike and hide at the same time on all machines, whoever is stunned and "
-    "whenever a player comes") {
+TEST_CASE("monsters of late waves act at the same time on all machines, even if a guest joins midway") {
     Siege siege;
     siege.road->weather.loss = 0.05;
     Chronicle chronicle{siege, {"dive", "attack", "shoot", "shrink", "grow", "armoff", "transform_to_beam"}};
@@ -261,8 +259,7 @@ TEST_CASE(
     siege.clear();
 }
 
-TEST_CASE(
-    "whoever flies turns, shoots, stings and bears on all machines at once, and larvae fall everywhere") {
+TEST_CASE("flying monsters act at the same time on all machines, and their larvae fall on each of them") {
     for (double delay : {0.1, 0.0}) {
         CAPTURE(delay);
         Siege siege(2, delay);
@@ -320,7 +317,7 @@ TEST_CASE(
     }
 }
 
-TEST_CASE("half a second after a line was silent for one, monsters do again what they do on the host") {
+TEST_CASE("monsters on a guest's machine match the host's half a second after the line was silent") {
     Siege siege;
     Chronicle chronicle{siege, {"dive", "attack", "shoot", "sting", "turn", "change_position_loop"}};
     siege[0];
@@ -343,8 +340,7 @@ TEST_CASE("half a second after a line was silent for one, monsters do again what
     CHECK(total > 80);
 }
 
-TEST_CASE("thirty monsters are the same on all machines, also where a player comes late, and each dies "
-          "everywhere") {
+TEST_CASE("thirty monsters are the same on all machines, even for a late guest, and die on all of them") {
     Siege siege;
     const char* kinds[] = {"walker", "mucker", "rockman", "flyer"};
     for (int i = 0; i < 30; ++i) siege.waves(0).networkSpawnMonster(kinds[i % 4], i % 3 ? "left" : "right");
@@ -443,7 +439,7 @@ TEST_CASE("ticks that a guest shoots just before they burst do no harm") {
     CHECK(GameWorld->trackedDamageReceivedByTeamId["team1"]["tick"] == 0);
 }
 
-TEST_CASE("the host books what a guest's hits do, also the last ones") {
+TEST_CASE("the host counts all damage that a guest's hits do, including the last hits") {
     Siege siege;
     for (int i = 0; i < 10; ++i) siege.waves(0).networkSpawnMonster("walker", i % 2 ? "left" : "right");
     siege.seconds(2);
@@ -461,7 +457,7 @@ TEST_CASE("the host books what a guest's hits do, also the last ones") {
     CHECK(siege.waves(0).battleIntensity == 10 * (10 + Data->real("walker.health")));
 }
 
-TEST_CASE("a bloater that a guest shoots down bursts for all") {
+TEST_CASE("a bloater that a guest shoots down bursts on all machines") {
     Siege siege;
     siege.waves(0).networkSpawnMonster("bloater", "left");
     siege.seconds(8);

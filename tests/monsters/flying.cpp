@@ -34,7 +34,7 @@ double toHull(Vec2 place) {
 }
 } // namespace
 
-TEST_CASE("whoever has arrived stays in view and off the ground, in every land and from both sides") {
+TEST_CASE("flying monsters that have arrived stay in view and off the ground, in every land") {
     for (int number = 1; number <= 7; ++number) {
         Bare battle("world" + std::to_string(number));
         std::map<Monster*, bool> arrived;
@@ -114,7 +114,7 @@ TEST_CASE("a hornet comes in five dashes, stings the hull three to five times, c
     }
 }
 
-TEST_CASE("on every Kolv bolts end on the hull, and stings within 12 px of it") {
+TEST_CASE("bolters and hornets hit the hull of every Kolv") {
     for (std::string kolvId : {"kolv1", "kolv2", "kolv3", "kolv4", "kolv5"}) {
         CAPTURE(kolvId);
         Bare battle("world1", 0, kolvId);
@@ -161,7 +161,7 @@ TEST_CASE("a butterfly rains 9 shots on its first way, and up to 18 on each way 
     for (size_t i = 1; i < ways.size(); ++i) CHECK((ways[i] > 9 && ways[i] <= 18));
 }
 
-TEST_CASE("a bolter strikes the hull once in a while; a stun before the strike spares it that one") {
+TEST_CASE("a bolter strikes the hull every few seconds, and a stun just before a strike prevents it") {
     for (int number : {1, 2, 3, 4}) {
         CAPTURE(number);
         Bare battle("world" + std::to_string(number));
@@ -185,8 +185,7 @@ TEST_CASE("a bolter strikes the hull once in a while; a stun before the strike s
     }
 }
 
-TEST_CASE("a bloater that is left alone shrivels after the same time, however healthy an assignment makes "
-          "monsters") {
+TEST_CASE("a bloater that is left alone shrivels after the same time, whatever its health") {
     for (double health : {0.1, 0.5, 3.0}) {
         CAPTURE(health);
         Bare battle("world3");
@@ -197,7 +196,7 @@ TEST_CASE("a bloater that is left alone shrivels after the same time, however he
     }
 }
 
-TEST_CASE("a bloater that is left alone shrivels; one that is shot bursts, and larvae fall out of it") {
+TEST_CASE("a bloater that is shot bursts into larvae, and one that is left alone shrivels") {
     struct {
         const char* what;
         double shotAt; // seconds until it is shot; 0: never
@@ -239,7 +238,7 @@ TEST_CASE("a bloater that is left alone shrivels; one that is shot bursts, and l
     }
 }
 
-TEST_CASE("a breeder bears two to four ticks every few seconds, and arms itself once") {
+TEST_CASE("a breeder bears two to four ticks every few seconds, and puts on armour once") {
     Bare battle;
     auto breeder = as<Breeder>(battle.spawn("breeder"));
     waitFor(battle, [&] { return breeder->phase == Breeder::IDLE; });
@@ -270,7 +269,7 @@ TEST_CASE("a breeder bears two to four ticks every few seconds, and arms itself 
     CHECK(breeder->currentHealth == doctest::Approx(health - 12));
 }
 
-TEST_CASE("a full stun holds each flying kind in each phase, and each goes on") {
+TEST_CASE("a full stun holds flying monsters, whatever they do, and they go on afterwards") {
     Bare battle;
     for (double moment = 0.3; moment < 24; moment += 1.3) {
         CAPTURE(moment);
@@ -308,7 +307,7 @@ TEST_CASE("a full stun holds each flying kind in each phase, and each goes on") 
     }
 }
 
-TEST_CASE("when the run is lost, whoever flies leaves upward and away from that Kolv") {
+TEST_CASE("flying monsters leave upward and away from their Kolv when the run is lost") {
     for (double moment : {0.5, 6.0, 9.3, 14.1, 20.7}) {
         CAPTURE(moment);
         Bare battle("world1", 100); // a Kolv at x = 2400
@@ -337,7 +336,7 @@ TEST_CASE("when the run is lost, whoever flies leaves upward and away from that 
     }
 }
 
-TEST_CASE("who has left stays away, however long one looks at the ruins") {
+TEST_CASE("flying monsters don't fly off without end after a lost run") {
     Bare battle;
     for (auto breed : KINDS) battle.spawn(breed);
     battle.seconds(9);
@@ -349,7 +348,7 @@ TEST_CASE("who has left stays away, however long one looks at the ruins") {
     }
 }
 
-TEST_CASE("in a pause whoever flies stands still, with all that is on it") {
+TEST_CASE("flying monsters and all their parts stand still in a pause") {
     Bare battle;
     for (auto breed : KINDS) battle.spawn(breed);
     battle.seconds(11.3);
@@ -374,7 +373,7 @@ TEST_CASE("in a pause whoever flies stands still, with all that is on it") {
     CHECK(state() != before);
 }
 
-TEST_CASE("steps of flying monsters that make no sense change nothing, and the next good one works") {
+TEST_CASE("invalid steps of flying monsters are refused, and the next valid one works") {
     Battle battle;
     for (std::string breed : {"stingray", "hornet", "butterfly", "breeder", "bloater"}) {
         CAPTURE(breed);
@@ -411,7 +410,7 @@ TEST_CASE("steps of flying monsters that make no sense change nothing, and the n
     }
 }
 
-TEST_CASE("twenty bees are one cloud, and it follows its goal") {
+TEST_CASE("a swarm of twenty bees stays together and follows its goal") {
     Battle battle;
     auto swarm = tree().root()->add(makeScene<Swarm>("content/monster/swarm/Swarm"));
     auto farthest = [&](Vec2 from) {

@@ -14,7 +14,7 @@ Monster* firstOf(Battle& battle, const std::string& breed) {
 }
 } // namespace
 
-TEST_CASE("whoever is wholly stunned does no harm and shows nothing but that, whatever it was about") {
+TEST_CASE("a fully stunned monster does no harm and shows only its stun") {
     for (auto [breed, picture] : {std::pair{"hornet", "sting"},
                                   {"hornet", "sting_quick"},
                                   {"bigtick", "explode"},
@@ -37,7 +37,7 @@ TEST_CASE("whoever is wholly stunned does no harm and shows nothing but that, wh
     }
 }
 
-TEST_CASE("who is lost with the run in a stun or halfway leaves like all others") {
+TEST_CASE("monsters that are stunned or in mid-action when the run is lost leave like all others") {
     Bare battle;
     auto worm = battle.spawn("worm"), shifter = battle.spawn("shifter"), phaser = battle.spawn("phaser"),
          beast = battle.spawn("beast");
@@ -76,7 +76,7 @@ TEST_CASE("a tick that has burst as the run is lost doesn't walk again") {
     CHECK(shows(tick, "explode"));
 }
 
-TEST_CASE("a modifier of their harm holds to the point, however small each blow is") {
+TEST_CASE("a modifier of monsters' damage holds exactly, however small each blow is") {
     for (auto breed : {"walker", "butterfly"}) {
         CAPTURE(breed);
         Bare battle;

@@ -44,7 +44,7 @@ TEST_CASE("a monster shares the look of all sprites unless it flashes or is aime
     CHECK(monster->sprite->material() == plain);
 }
 
-TEST_CASE("hits hurt by the team's factor, and stun slows and halts") {
+TEST_CASE("the team's factor applies to each hit, and stun slows a monster or stops it") {
     struct {
         const char* what;
         double damage, stun, factor, leastLevel; // `stun` as a share of what stops this monster
@@ -53,9 +53,9 @@ TEST_CASE("hits hurt by the team's factor, and stun slows and halts") {
         double stunTaken = 1;
     } cases[] = {{"a hit", 10, 0, 1.5, 0, 15, 1, 0},
                  {"half a stun", 0, 0.5, 1, 0, 0, 0.5, 0},
-                 {"a whole one", 2, 1, 1, 0, 2, 0, 1},
-                 {"one that can't be halted", 0, 50, 1, 0.3, 0, 0.3, 0},
-                 {"one that a relic has hardened", 0, 1, 1, 0, 0, 0.9, 0, 0.1}};
+                 {"a full stun", 2, 1, 1, 0, 2, 0, 1},
+                 {"a monster that can't be stopped", 0, 50, 1, 0.3, 0, 0.3, 0},
+                 {"a monster that a relic has hardened", 0, 1, 1, 0, 0, 0.9, 0, 0.1}};
     Battle battle;
     for (auto& test : cases) {
         CAPTURE(test.what);
@@ -104,8 +104,7 @@ TEST_CASE("a walker that is half stunned walks and punches half as fast") {
     CHECK(within(20, harm) / blows == doctest::Approx(0.5).epsilon(0.1));
 }
 
-TEST_CASE("in every world, on every way, every kind that walks reaches the Kolv, and goes home when it is "
-          "told to") {
+TEST_CASE("walking monsters reach the Kolv on every path of every land, and go home after a lost run") {
     for (int number = 1; number <= 7; ++number) {
         std::string world = "world" + std::to_string(number);
         if (!Files::besideProgram("kolv-tests")
@@ -136,7 +135,7 @@ TEST_CASE("in every world, on every way, every kind that walks reaches the Kolv,
     }
 }
 
-TEST_CASE("when a Kolv far from the middle is lost, all leave it") {
+TEST_CASE("all monsters leave a lost Kolv, even one that is far from the middle") {
     Battle battle("world1", 100);
     double middle = Level->getKolv("team1")->position().x;
     CHECK(middle == 2400);
@@ -163,7 +162,7 @@ TEST_CASE("when a Kolv far from the middle is lost, all leave it") {
     }
 }
 
-TEST_CASE("packets that make no sense bring nothing, and the next good one works") {
+TEST_CASE("damaged packets spawn no monster, and the next good one works") {
     Battle battle;
     auto synchronizer = battle.monsters->monsterSynchronizer;
     auto packet = [](int type, Bytes data, const std::string& team = "team1") {
@@ -198,7 +197,7 @@ TEST_CASE("packets that make no sense bring nothing, and the next good one works
     CHECK(synchronizer->count() == 1);
 }
 
-TEST_CASE("a flyer that waits goes on with a good packet alone; one without speed is there at once") {
+TEST_CASE("a waiting flyer ignores damaged packets, and a flyer without speed arrives at once") {
     Battle battle;
     auto flyer = as<Flyer>(battle.spawn("flyer"));
     flyer->phase = Flyer::WAIT;
@@ -233,7 +232,7 @@ TEST_CASE("a flyer can be hit only while it is near, shoots at the Kolv, and cha
     CHECK(GameWorld->trackedDamageReceivedByTeamId["team1"]["flyer"] >= 2 * Data->real("flyer.damage"));
 }
 
-TEST_CASE("in a pause all stand still") {
+TEST_CASE("a walker and a flyer stand still in a pause, and a hit only counts afterwards") {
     Battle battle;
     Monster *walker = battle.spawn("walker"), *flyer = battle.spawn("flyer");
     battle.seconds(1);

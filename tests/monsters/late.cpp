@@ -49,7 +49,7 @@ TEST_CASE("a diver warns, falls and comes again; any hit in its fall ends it") {
     CHECK(tree().group("team1-monster").empty());
 }
 
-TEST_CASE("who turns 0.2 s after a diver's warning shoots it before it strikes") {
+TEST_CASE("a player who turns 0.2 s after a diver's warning can shoot it before it strikes") {
     struct {
         const char* from;
         double share, speed; // `share` of the rail; `speed` as the first upgrades make it
@@ -185,7 +185,7 @@ TEST_CASE("a tormentor stops before the hull, rears up, and burns it; no stun st
     }
 }
 
-TEST_CASE("a tormentor's beam ends on the hull of every Kolv, once its films have been leafed through") {
+TEST_CASE("a tormentor's beam ends on the hull of every Kolv") {
     for (std::string kolvId : {"kolv1", "kolv2", "kolv3", "kolv4", "kolv5"}) {
         CAPTURE(kolvId);
         Bare battle("world1", 0, kolvId);
@@ -268,7 +268,7 @@ TEST_CASE("a scarab fires fans, hides once while it is shot at, and at last thro
     CHECK(fresh->phase == Scarab::Phase::ARMOFF);
     REQUIRE(arms() == 2);
     fresh->hit("laser", 1000, 0);
-    SUBCASE("out of both comes a mucker") {
+    SUBCASE("each arm becomes a mucker") {
         waitFor(battle, [&] { return arms() == 0; }, 10);
         auto muckers = battle.living();
         REQUIRE(muckers.size() == 2);
@@ -278,7 +278,7 @@ TEST_CASE("a scarab fires fans, hides once while it is shot at, and at last thro
         }
         CHECK(muckers[0]->position().x * muckers[1]->position().x < 0);
     }
-    SUBCASE("of those that are shot down, none") {
+    SUBCASE("arms that are shot down become no muckers") {
         battle.seconds(0.5);
         for (Monster* arm : battle.living()) arm->hit("laser", 1000, 0);
         battle.seconds(6);
@@ -287,7 +287,7 @@ TEST_CASE("a scarab fires fans, hides once while it is shot at, and at last thro
     }
 }
 
-TEST_CASE("a full stun holds each of them in each phase, and each goes on") {
+TEST_CASE("a full stun holds monsters of late waves, whatever they do, and they go on afterwards") {
     Bare battle;
     for (double moment = 0.4; moment < 36; moment += 2.3) {
         CAPTURE(moment);
@@ -327,7 +327,7 @@ TEST_CASE("a full stun holds each of them in each phase, and each goes on") {
     }
 }
 
-TEST_CASE("when the run is lost none of them strikes, hangs about or marches on the spot") {
+TEST_CASE("monsters of late waves stop fighting and leave when the run is lost") {
     for (double moment : {0.05, 1.0, 2.2, 2.8, 4.4, 5.6, 8.1, 11.0, 26.5, 28.0, 33.0}) {
         CAPTURE(moment);
         Bare battle("world1", 100);
@@ -338,7 +338,7 @@ TEST_CASE("when the run is lost none of them strikes, hangs about or marches on 
         for (Monster* monster : battle.living())
             if (auto phaser = as<Phaser>(monster))
                 away[phaser->UID] = phaser->phase == Phaser::Phase::MOVE_IN;
-        if (moment > 5) // one of them has arms that it throws
+        if (moment > 5) // a badly hurt scarab throws its arms
             for (Monster* monster : battle.living())
                 if (as<Scarab>(monster)) monster->currentHealth = 50;
         Battle::set(".kolv.health", 0);
@@ -367,7 +367,7 @@ TEST_CASE("when the run is lost none of them strikes, hangs about or marches on 
     }
 }
 
-TEST_CASE("steps that make no sense change nothing, and the next good one works") {
+TEST_CASE("invalid steps of walking and late monsters are refused, and the next valid one works") {
     Battle battle;
     for (std::string breed : {"beast", "stag", "driller"}) { // the host sends no steps for these monsters
         CAPTURE(breed);

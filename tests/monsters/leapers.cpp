@@ -17,7 +17,7 @@ namespace {
 constexpr const char* KINDS[] = {"tick", "bigtick", "worm", "beast", "stag", "driller"};
 }
 
-TEST_CASE("each kind does its first harm in its own time, in every land and from both sides") {
+TEST_CASE("each leaping or burrowing monster first hurts the Kolv after its usual time, in every land") {
     const std::map<std::string, double> USUAL{{"worm", 8},  {"tick", 12},    {"beast", 13},
                                               {"stag", 18}, {"bigtick", 22}, {"driller", 37}};
     for (int number = 1; number <= 7; ++number) {
@@ -38,7 +38,7 @@ TEST_CASE("each kind does its first harm in its own time, in every land and from
     }
 }
 
-TEST_CASE("a full stun ends ticks and those in mid-leap; all others hold still and go on") {
+TEST_CASE("a full stun holds leaping and burrowing monsters, and the survivors fight on afterwards") {
     Bare battle;
     for (double moment = 1; moment < 40; moment += 3.5) {
         CAPTURE(moment);
@@ -72,8 +72,7 @@ TEST_CASE("a full stun ends ticks and those in mid-leap; all others hold still a
     }
 }
 
-TEST_CASE(
-    "when the run is lost, whoever is on its way goes home, and nobody is left in the air or at the hull") {
+TEST_CASE("leaping and burrowing monsters go home when the run is lost, and none stays at the hull") {
     for (double moment : {1.0, 6.5, 11.2, 12.2, 15.5, 17.0, 22.3, 24.0, 35.0, 40.0}) {
         CAPTURE(moment);
         Bare battle("world1", 100);
@@ -122,7 +121,7 @@ TEST_CASE("slime flies up from the ground, comes down at foot height, and is spa
     CHECK(drops().empty());
 }
 
-TEST_CASE("a group counts as one head, and a thrown tick as none") {
+TEST_CASE("a group of ticks counts as one monster, and a thrown tick as none") {
     Battle battle;
     battle.monsters->networkSpawnMonster("tick", "left");
     battle.seconds(8);
@@ -157,7 +156,7 @@ TEST_CASE("a big tick can't be hit below the ground, and comes up where it went 
     CHECK(tick->position().x > hole.x + 5);
 }
 
-TEST_CASE("a worm spits a rock that lands after two seconds, also in the beam, unless it breaks") {
+TEST_CASE("a worm's rock lands after two seconds, even while the laser hits it, unless it breaks") {
     Bare battle;
     battle.spawn("worm");
     for (bool breaks : {false, true}) {
@@ -182,7 +181,7 @@ TEST_CASE("a worm spits a rock that lands after two seconds, also in the beam, u
     }
 }
 
-TEST_CASE("a larva falls in one piece, lands where it was thrown, and hatches a walker where it dug in") {
+TEST_CASE("a larva falls smoothly, lands where it was thrown, and hatches a walker where it dug in") {
     Battle battle;
     auto throwOne = [&](const char* side, double x) {
         auto kind = MonsterKind::named("burrower");
@@ -222,7 +221,7 @@ TEST_CASE("a larva falls in one piece, lands where it was thrown, and hatches a 
     CHECK(battle.living().empty());
 }
 
-TEST_CASE("a pause holds all of them, whatever they do") {
+TEST_CASE("leaping and burrowing monsters stand still in a pause, whatever they do") {
     Battle battle;
     Battle::set(".kolv.maxhealth", 1e6), Battle::set(".kolv.health", 1e6);
     for (auto breed : KINDS) battle.monsters->networkSpawnMonster(breed, "left");
@@ -245,7 +244,7 @@ TEST_CASE("a pause holds all of them, whatever they do") {
     }
 }
 
-TEST_CASE("a packet that makes no sense brings no monster, one line in the log, and no harm") {
+TEST_CASE("a damaged packet about a monster spawns nothing and is logged once") {
     Battle battle;
     auto synchronizer = battle.monsters->monsterSynchronizer;
     auto send = [&](const std::string& breed, const Bytes& data) {

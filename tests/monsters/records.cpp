@@ -18,7 +18,7 @@ struct Newcomer : Bare { // replaces the monsters by copies, as a new client has
 };
 } // namespace
 
-TEST_CASE("a big tick that is below the ground is not seen there") {
+TEST_CASE("a late guest doesn't see a big tick that is below the ground") {
     Newcomer battle;
     battle.monsters->networkSpawnMonster("bigtick", "left");
     waitFor(battle, [&] { return !battle.living().empty() && !battle.living()[0]->canBeHit(); });
@@ -28,7 +28,7 @@ TEST_CASE("a big tick that is below the ground is not seen there") {
     CHECK(shows(copy, "burrow"));
 }
 
-TEST_CASE("a hornet that is told to dash nowhere is refused") {
+TEST_CASE("the record of a hornet without a next dash is refused") {
     Newcomer battle;
     for (auto phase : {Hornet::CHANGE_POSITION, Hornet::START_CHANGE_POSITION}) {
         CAPTURE(int(phase));
@@ -42,7 +42,7 @@ TEST_CASE("a hornet that is told to dash nowhere is refused") {
     }
 }
 
-TEST_CASE("whatever a damaged record says of a monster, the game goes on") {
+TEST_CASE("the game goes on after a damaged record of any monster") {
     Random dice(1);
     for (auto& kind : MonsterKind::all()) {
         if (kind.isPart) continue;

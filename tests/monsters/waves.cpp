@@ -8,13 +8,13 @@
 #include "tests/monsters/Battle.h"
 #include <filesystem>
 
-TEST_CASE("a wave comes, hurts the Kolv and dies, and the next is counted down to") {
+TEST_CASE("a wave comes, hurts the Kolv and is beaten, and the countdown to the next one begins") {
     Battle battle;
     double full = Battle::get(".monsters.wavecooldown"), health = Battle::get(".kolv.health");
     battle.seconds(1);
     CHECK(Battle::get(".monsters.wavecooldown") == full); // no wave is counted down before the first digging
     SUBCASE("eight tiles are dug") { Data->apply("map.tilesdestroyed", 8); }
-    SUBCASE("or iron is home") { Battle::set(".inventory.iron", 1); }
+    SUBCASE("iron is brought home") { Battle::set(".inventory.iron", 1); }
     battle.seconds(1);
     CHECK(Battle::get(".monsters.wavecooldown") == doctest::Approx(full - 1).epsilon(0.01));
 
@@ -60,7 +60,7 @@ TEST_CASE("in every world, at every difficulty, waves are as heavy as they shoul
     CHECK(warnings.empty());
 }
 
-TEST_CASE("which lines may be used") {
+TEST_CASE("waves use only monsters that the land, the weight of the wave and the last wave allow") {
     Battle battle;
     auto generator = battle.monsters->child<WaveGenerator>();
     Battle::set(".monsters.allowedtypes", "mucker"); // a list with one entry may be a plain text
@@ -100,7 +100,7 @@ TEST_CASE("a battle that stalls is pushed on, until a new wave comes over the ol
     CHECK(Battle::get(".monsters.wavecooldown") == doctest::Approx(full).epsilon(0.01));
     CHECK(GameWorld->runStats["team1.waves_stalled"].real() == 1);
 
-    SUBCASE("punishers come, and the next wave") {
+    SUBCASE("extra monsters come, and then the next wave") {
         for (auto breed : {"tick", "worm", "beast", "hornet", "bolter", "breeder"})
             // leaves out monsters that come in groups, and those that a stun kills
             Data->apply(std::string(breed) + ".weight", 0);
@@ -133,7 +133,7 @@ TEST_CASE("a battle that stalls is pushed on, until a new wave comes over the ol
     }
 }
 
-TEST_CASE("who suffered gets a weaker wave, who was hardly touched a stronger one") {
+TEST_CASE("heavy damage makes the next wave weaker, and little damage makes it stronger") {
     struct {
         double harm, before, after;
     } cases[] = {{300, 1, 0.9}, {0, 1, 1.15}, {140, 1.1, 1.05}, {2000, 0.8, 0.7}, {0, 1.25, 1.3}};
@@ -148,7 +148,7 @@ TEST_CASE("who suffered gets a weaker wave, who was hardly touched a stronger on
     }
 }
 
-TEST_CASE("who stays at the weapons is still in battle for a moment, and calls the next wave sooner") {
+TEST_CASE("a player who stays at the weapons after a wave makes the next one come sooner") {
     Battle battle;
     battle.startWave();
     Level->getKolv("team1")->stations[0]->useHit(Tarrows->first());
@@ -163,7 +163,7 @@ TEST_CASE("who stays at the weapons is still in battle for a moment, and calls t
     CHECK(Battle::get(".monsters.wavecooldown") == doctest::Approx(5).epsilon(0.02));
 }
 
-TEST_CASE("each kind is heard as long as it is there, and calls once a wave") {
+TEST_CASE("each kind of monster is heard as long as it lives, and calls once a wave") {
     Battle battle;
     auto sound = [&](const char* name) { return battle.monsters->descendant<MonsterAmbience>(name); };
     battle.startWave();
@@ -184,7 +184,7 @@ TEST_CASE("each kind is heard as long as it is there, and calls once a wave") {
     CHECK(!sound("rockman_loop")->isPlaying());
 }
 
-TEST_CASE("those that come in groups come one behind the other, and the rest of the wave waits") {
+TEST_CASE("monsters of a group come one behind the other, and the rest of the wave waits") {
     Battle battle;
     Data->apply("walker.groupsize", 4), Data->apply("walker.interspawntime", 1);
     battle.startWave();
@@ -209,7 +209,7 @@ TEST_CASE("those that come in groups come one behind the other, and the rest of 
     CHECK(battle.living().size() == heads);
 }
 
-TEST_CASE("a wave whose monsters can't live is told of and ends") {
+TEST_CASE("a wave whose monsters have no health is logged and ends") {
     Battle battle;
     for (auto breed : {"walker", "mucker", "rockman", "flyer"})
         Data->apply(breed + std::string(".health"), 0);
@@ -246,7 +246,7 @@ TEST_CASE("a wave goes on from a save") {
     CHECK(Data->flag("team1.monsters.wavepresent"));
 }
 
-TEST_CASE("a damaged list of waves is told of, and walkers come") {
+TEST_CASE("a missing or damaged list of waves is logged, and walkers come instead") {
     struct {
         const char *what, *text;
         size_t errors, lines;

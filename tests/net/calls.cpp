@@ -104,7 +104,7 @@ TEST_CASE("unreliable calls don't wait for a lost reliable one") {
     CHECK(office.take(1) == Lines{"1 Desk 1"});
 }
 
-TEST_CASE("what breaks its declaration is dropped whole, with a line") {
+TEST_CASE("a call that breaks its declaration is dropped, and logged with the reason") {
     Office office;
     Stranger stranger((office[0], office.road->client()));
     office.steps(1);
@@ -151,7 +151,7 @@ TEST_CASE("what breaks its declaration is dropped whole, with a line") {
     CHECK(net().refused == 15);
 }
 
-TEST_CASE("only a call for what has never been there is worth a line") {
+TEST_CASE("a call to a missing node is logged only if the node has never existed") {
     Office office;
     Lines lines;
     office[0].log.listen([&](Log::Level, std::string_view line) { lines.emplace_back(line); }, true);
@@ -214,7 +214,7 @@ TEST_CASE("authority is handed to a client and back, with a call under way") {
     CHECK(office.take(1) == Lines{"1 move 6"});
 }
 
-TEST_CASE("a call made during a run here leaves first, unless it is made later") {
+TEST_CASE("a call that is made inside another call is sent first, unless it is deferred") {
     Office office;
     remote(office.desk(0), &Desk::outer, false).hereAndAll();
     office.steps(1);
@@ -230,7 +230,7 @@ TEST_CASE("a call made during a run here leaves first, unless it is made later")
     CHECK(!office.desk(1, "Desk2"));
 }
 
-TEST_CASE("offline the same code runs: no peers, sender 1") {
+TEST_CASE("remote calls run at once when offline, with the host as sender") {
     Office office(0);
     net().close();
     Desk* desk = office.desk(0);
@@ -247,7 +247,7 @@ TEST_CASE("offline the same code runs: no peers, sender 1") {
     CHECK(office[0].takeErrors() == Lines{"Desk declares no such call: ?"});
 }
 
-TEST_CASE("who is no member yet may only knock") {
+TEST_CASE("a peer that isn't a member yet can only make calls that are open to anyone") {
     Office office(2);
     int a = office.id(1), b = office.id(2);
     office[0].log.listen([](Log::Level, std::string_view) {}, true);
@@ -267,7 +267,7 @@ TEST_CASE("who is no member yet may only knock") {
     CHECK(office.take(2) == Lines{from(a, "Desk 1"), from(a, "knock")});
 }
 
-TEST_CASE("random packets do no harm, and few of them are told") {
+TEST_CASE("random packets from a client do no harm, and only few are logged") {
     Office office;
     size_t lines = 0;
     office[0].log.listen([&](Log::Level, std::string_view) { ++lines; }, true);
@@ -288,7 +288,7 @@ TEST_CASE("random packets do no harm, and few of them are told") {
     CHECK(office.take(0).back() == from(office.id(1), "Desk 1"));
 }
 
-TEST_CASE("nor does a host that talks nonsense") {
+TEST_CASE("random packets from a host do no harm") {
     Game game;
     game.log.listen([](Log::Level, std::string_view) {}, true);
     game.root()->add(make<Desk>());

@@ -60,7 +60,7 @@ HttpAnswer wait(Game& game, HttpRequest request) {
 }
 } // namespace
 
-TEST_CASE("a request and its answer, whole") {
+TEST_CASE("an HTTP request and its answer arrive complete") {
     Game game;
     setenv("no_proxy", "127.0.0.1", 1);
     Server server("HTTP/1.1 404 Not Found\r\nContent-Length: 5\r\nX-Mood: fine\r\n\r\nhello");
@@ -77,7 +77,7 @@ TEST_CASE("a request and its answer, whole") {
     CHECK(server.request.ends_with("\r\n\r\nabc END"));
 }
 
-TEST_CASE("requests that fail, and one that is cancelled") {
+TEST_CASE("a failed HTTP request tells the reason, and a cancelled one tells nothing") {
     Game game;
     setenv("no_proxy", "127.0.0.1", 1);
     Server silent("");

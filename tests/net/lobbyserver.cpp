@@ -1,5 +1,5 @@
-// The lobby server with real sockets and hostile clients. One address may use much, but never the place of
-// others.
+// The lobby server with real sockets and hostile clients. However much one address sends, there must be room
+// for other players.
 #include "engine/net/LobbyServer.h"
 #include "engine/core/ByteForm.h"
 #include "engine/net/Datagrams.h"
@@ -90,7 +90,7 @@ TEST_CASE("guests who have left leave no open socket with the host") {
     CHECK(openFiles() <= before + 2);
 }
 
-TEST_CASE("a flood of first datagrams, which nothing follows, keeps nobody out") {
+TEST_CASE("a flood of connections that are never continued keeps no player out") {
     Place place(1000);
     Knock knock;
     int knocks = 0;
@@ -109,7 +109,7 @@ TEST_CASE("a flood of first datagrams, which nothing follows, keeps nobody out")
     CHECK(knocks > 2000); // twice as many as the connections that the server has room for
 }
 
-TEST_CASE("one address opens a few lobbies, and games of one name are told apart by their codes") {
+TEST_CASE("one address can open only a few lobbies, and games with the same name show their codes") {
     Place place;
     std::vector<std::shared_ptr<LobbyNews>> news;
     std::vector<TransportPtr> lobbies;
@@ -133,7 +133,7 @@ TEST_CASE("one address opens a few lobbies, and games of one name are told apart
     CHECK(names.contains("Anna " + place.news->code));
 }
 
-TEST_CASE("eight from one household are in at once, and a ninth that says nothing waits") {
+TEST_CASE("eight guests from one address can join at once, and a ninth has to wait") {
     Place place;
     std::vector<TransportPtr> guests;
     for (int i = 0; i < 9; ++i) guests.push_back(place.guest());
@@ -146,7 +146,7 @@ TEST_CASE("eight from one household are in at once, and a ninth that says nothin
     CHECK(place.came == 8);
 }
 
-TEST_CASE("what one end sends and the other doesn't read is not kept without end") {
+TEST_CASE("the lobby server cuts off a guest whose data the host doesn't read") {
     Place place;
     auto guest = place.guest();
     bool isIn = false;

@@ -19,7 +19,7 @@ struct Diary {
 };
 } // namespace
 
-TEST_CASE("everybody hears of everybody") {
+TEST_CASE("every peer is told who joins and who leaves") {
     Party party(0);
     party.games.push_back(std::make_unique<Game>(2));
     party.games.push_back(std::make_unique<Game>(3));
@@ -43,7 +43,7 @@ TEST_CASE("everybody hears of everybody") {
         CHECK(second.take() == Lines{"left " + a});
         CHECK(first.take().empty());
     }
-    SUBCASE("a client is cut off, behind what was sent to it") {
+    SUBCASE("a client is cut off after it has got the last calls") {
         for (size_t i : {1, 2}) party[i].root()->add(make<Desk>());
         Desk* desk = party[0].root()->add(make<Desk>());
         remote(desk, &Desk::note, 1).toAll();
@@ -93,7 +93,7 @@ TEST_CASE("sessions follow one another in one program, and no id returns") {
     CHECK(net().kind() == TransportKind::Offline);
 }
 
-TEST_CASE("an attempt that fails tells nothing") {
+TEST_CASE("a failed connection fires no events") {
     Game game;
     Diary diary(game);
     auto road = std::make_shared<Road>();

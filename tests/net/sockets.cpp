@@ -92,7 +92,7 @@ TEST_CASE("two processes exchange calls") {
     CHECK(result == 0);
 }
 
-TEST_CASE("sockets lose, delay and mix up packets; calls stay whole and in order") {
+TEST_CASE("calls over sockets stay whole and in order when packets are lost or delayed") {
     int port = freePort();
     Game host(1), client(2);
     Desk *hostDesk = addDesk(host), *clientDesk = addDesk(client);
@@ -146,7 +146,7 @@ TEST_CASE("ten sessions leave no taken port behind") {
     }
 }
 
-TEST_CASE("a host that can't be found") {
+TEST_CASE("connecting to an unknown host fails") {
     Game game;
     CHECK(net().open(enetClient("")) == NetFault::BadAddress);
     CHECK(net().open(enetClient("no.such.host.invalid")) == NetFault::None);

@@ -45,7 +45,7 @@ TEST_CASE("bindings stay the same however often they are saved and loaded") {
     CHECK(desk.count("kolv1_fire") == 1);
 }
 
-TEST_CASE("an entry that nobody knows binds nothing, a damaged file changes nothing") {
+TEST_CASE("unknown keys in the file bind nothing, and a damaged file changes nothing") {
     Bindings desk;
     size_t drops = desk.count("tarrow1_drop");
     desk.load(
@@ -61,7 +61,7 @@ TEST_CASE("an entry that nobody knows binds nothing, a damaged file changes noth
     CHECK(desk.count("tarrow1_drop") == drops);
 }
 
-TEST_CASE("a pad's family names its buttons") {
+TEST_CASE("the buttons of a pad have the names that are printed on it") {
     Desk desk;
     struct Pad {
         const char *name, *family, *lowest, *button, *trigger, *icon;
@@ -84,7 +84,7 @@ TEST_CASE("a pad's family names its buttons") {
     CHECK(OptionsService::GamepadButtonAxisToIcon("5", "xbox").empty());
 }
 
-TEST_CASE("who plays alone is heard on one pad, several players on all") {
+TEST_CASE("a lone player is heard on one pad, and several players on all pads") {
     Desk desk;
     Options->tryAutoSwitchGamepad = true;
     auto presses = [](int pad) {
@@ -104,7 +104,7 @@ TEST_CASE("who plays alone is heard on one pad, several players on all") {
     CHECK(presses(1));
 }
 
-TEST_CASE("a device that nobody plays with has a record all the same") {
+TEST_CASE("a device without a player has default input settings") {
     Desk desk;
     CHECK(Options->getInputSettingsForDevice(3)->aim1Snap == 8);
     CHECK(desk.warnings == 1);

@@ -38,7 +38,7 @@ struct Booth : Desk {
 };
 } // namespace
 
-TEST_CASE("buttons, keys and clipboard write the same code, and it stays closed once that is accepted") {
+TEST_CASE("a code can be typed by buttons, keys, clipboard or pad, and the panel closes once it is sent") {
     for (auto way : {"buttons", "keys", "clipboard", "gamepad"}) {
         CAPTURE(way);
         Booth booth;
@@ -70,7 +70,7 @@ TEST_CASE("buttons, keys and clipboard write the same code, and it stays closed 
     }
 }
 
-TEST_CASE("emptied and deleted once more it closes, and so does Escape: the panel below stays") {
+TEST_CASE("Escape and deleting in an empty code close the panel of digits, but not the popup below") {
     for (auto last : {Key::Backspace, Key::Escape}) {
         Booth booth;
         booth.key(Key('7'));

@@ -27,7 +27,7 @@ TEST_CASE("a first start has the defaults, and a saved file reads back equal") {
     CHECK(desk.warnings == 0);
 }
 
-TEST_CASE("a bad value costs a line and its default, a broken text all of them") {
+TEST_CASE("a bad option in the file gets its default, and a broken file resets all options") {
     Desk desk;
     desk.load(
         R"({"musicVolume": "loud", "soundVolume": 0.5, "gamepadStickDeadZone": 1, "allowOnlineMultiplayer": true,

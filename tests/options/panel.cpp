@@ -44,7 +44,7 @@ struct Chooser : Player {
 };
 } // namespace
 
-TEST_CASE("every control shows its setting and keeps what is applied; any other way out changes nothing") {
+TEST_CASE("every option can be changed by its control, and is kept only if it is applied") {
     TemporaryFolder folder;
     Chooser player(folder);
     for (bool applied : {false, true}) {
@@ -82,7 +82,7 @@ TEST_CASE("every control shows its setting and keeps what is applied; any other 
     }
 }
 
-TEST_CASE("by pad or keys alone to another language, softer music and a new key: the next start has them") {
+TEST_CASE("language, music and a key can be changed by pad or keyboard alone, and survive a restart") {
     for (int device : {0, 1}) {
         CAPTURE(device);
         TemporaryFolder folder;
@@ -168,7 +168,7 @@ struct KeyList : Chooser {
 };
 } // namespace
 
-TEST_CASE("a slot takes what is pressed next, if that is of its kind") {
+TEST_CASE("a slot for a key takes the next press of its own kind of device") {
     using Kind = InputEvent::Kind;
     TemporaryFolder folder;
     KeyList player(folder);
@@ -212,7 +212,7 @@ TEST_CASE("a slot takes what is pressed next, if that is of its kind") {
         }
 }
 
-TEST_CASE("each action is bound anew in each of its places, also after a restart") {
+TEST_CASE("every slot of every action can get a new key, which survives a restart") {
     using Kind = InputEvent::Kind;
     const InputEvent PRESSES[] = {
         {.pressed = true, .key = Key('k'), .physical = Key('k')},
@@ -251,8 +251,7 @@ TEST_CASE("each action is bound anew in each of its places, also after a restart
     check();
 }
 
-TEST_CASE("a key that was asked for in mid-run: its glyph there says so at once, and it fires, also after a "
-          "restart") {
+TEST_CASE("a key that is changed during a run works and shows at once, and survives a restart") {
     TemporaryFolder folder;
     InputEvent k{.pressed = true, .key = Key('k'), .physical = Key('k')};
     for (bool restarted : {false, true}) {
@@ -294,7 +293,7 @@ TEST_CASE("a key that was asked for in mid-run: its glyph there says so at once,
     }
 }
 
-TEST_CASE("aims are set by keys alone, for mouse and pad apart, and hold once they are applied") {
+TEST_CASE("aiming options for mouse and pad can be set by keys alone, and hold once they are applied") {
     TemporaryFolder folder;
     Chooser player(folder);
     GameWorld->unlockEverything();
@@ -336,7 +335,7 @@ TEST_CASE("aims are set by keys alone, for mouse and pad apart, and hold once th
         }
 }
 
-TEST_CASE("every control of the aims keeps what is applied, also after a restart") {
+TEST_CASE("every aiming option that is applied survives a restart") {
     TemporaryFolder folder;
     Dict wanted;
     int changed = 0;
@@ -400,7 +399,7 @@ TEST_CASE("the usual keys come back with the next Apply, and with nothing else")
     CHECK(input().bindings("kolv1_fire").front().code == int(Key::Space));
 }
 
-TEST_CASE("testers begin anew, also after a restart") {
+TEST_CASE("testers can reset their progress, which lasts after a restart") {
     TemporaryFolder folder;
     {
         Chooser player(folder);
@@ -428,7 +427,7 @@ TEST_CASE("a language that isn't fit to be seen yet has no entry") {
     CHECK(as<Button>(entries[0].get())->text() == LanguageSelectPanel::nameOf("pl_PL"));
 }
 
-TEST_CASE("the music of some Tarrows is chosen; those that are locked are left out") {
+TEST_CASE("the music of some Tarrows can be chosen, but not that of locked ones") {
     TemporaryFolder folder;
     Chooser player(folder);
     player.toTitle();
@@ -454,8 +453,7 @@ TEST_CASE("the music of some Tarrows is chosen; those that are locked are left o
     CHECK(music->getPlaybackPosition() == doctest::Approx(before + 3).epsilon(0.02));
 }
 
-TEST_CASE(
-    "brightness lies over the whole picture while it is tried; each way out gives picture and sound back") {
+TEST_CASE("brightness and volume can be tried, and are restored unless they are applied") {
     TemporaryFolder folder;
     Chooser player(folder);
     input().connectPad(0, "Pad");
@@ -486,7 +484,7 @@ TEST_CASE(
     CHECK(player.decibels("Music") == doctest::Approx(-12));
 }
 
-TEST_CASE("the pointer alone leads to another language, softer music and a new key") {
+TEST_CASE("language, music and a key can be changed by mouse alone") {
     TemporaryFolder folder;
     Chooser player(folder);
     player.toTitle();

@@ -17,7 +17,7 @@ void collect(const Node* node, std::set<std::string>& names) {
 }
 } // namespace
 
-TEST_CASE("keys alone lead to all that stands on a page of the options") {
+TEST_CASE("every control on a page of the options can be reached by keys alone") {
     TemporaryFolder folder;
     Player player(folder);
     GameWorld->qaOptions = true;

@@ -36,7 +36,7 @@ struct Ride : Shaft {
 };
 } // namespace
 
-TEST_CASE("chair and cabin share one player, whoever is first, and all know who") {
+TEST_CASE("the cabin and the Kolv's seat hold one player together, the same on all machines") {
     Ride mine(2);
     for (size_t i : {0, 1, 2}) {
         mine.on(i);
@@ -75,8 +75,7 @@ TEST_CASE("chair and cabin share one player, whoever is first, and all know who"
     CHECK(Crew::station()->canFocusUse(Crew::tarrow(0)));
 }
 
-TEST_CASE(
-    "two presses thirty rows down aim the Kolv's weapons, back leads to the load, and the tube leads home") {
+TEST_CASE("a player in the cabin can use the Kolv's weapons, return to the load, or travel home") {
     constexpr int ROWS = 30;
     std::map<Vec2i, int> shaft;
     for (int y = 0; y < ROWS; ++y) shaft[{0, y}] = TILE_EMPTY;

@@ -6,7 +6,7 @@
 #include "engine/render/View.h"
 #include "tests/gadgets/Found.h"
 
-TEST_CASE("two who pick in one step get one spore, and the next has grown after 48 seconds") {
+TEST_CASE("when two players pick a mushroom in one step, one gets its spore, and the next takes 48 s") {
     Found farm("mushroomfarm", 1);
     for (size_t i : {0, 1}) farm.at<MushroomStation>(i)->useHit(Crew::tarrow(i));
     farm.steps(10);
@@ -30,7 +30,7 @@ TEST_CASE("two who pick in one step get one spore, and the next has grown after 
     CHECK(net().refused == refused + 1);
 }
 
-TEST_CASE("a warmer bell also helps the mushroom that grows already") {
+TEST_CASE("the upgrade for growth also speeds up a mushroom that is growing already") {
     Found farm("mushroomfarm");
     auto station = farm.at<MushroomStation>(0);
     station->useHit(Crew::tarrow(0));
@@ -42,7 +42,7 @@ TEST_CASE("a warmer bell also helps the mushroom that grows already") {
     CHECK(station->hasMushroom);
 }
 
-TEST_CASE("only the eater's view swims") {
+TEST_CASE("only the player who ate a mushroom sees its effect") {
     Crew crew;
     std::vector<MushroomEffectOverlay*> overlays;
     for (std::string player : {"player1", "player2"}) {

@@ -100,7 +100,7 @@ TEST_CASE("two eggs at home stand beside each other, on all machines") {
     }
 }
 
-TEST_CASE("treats call the robots until the last one is set down") {
+TEST_CASE("treats guide drillbots to their carrier until the last treat is put down") {
     Shaft mine(ROOM);
     Data->apply("team1.drillbot.buffguidance", true);
     auto robot = tree().root()->add(make<Robot>());
@@ -117,7 +117,7 @@ TEST_CASE("treats call the robots until the last one is set down") {
     CHECK(robot->arrows.empty());
 }
 
-TEST_CASE("a spore takes the first bare tile, also one that it was laid against") {
+TEST_CASE("a dropped spore grows on one bare tile, even on the wall that it touches") {
     Shaft mine(ROOM, 1);
     Vec2 wall = Shaft::at({-4, 2}) + Vec2(-6.5, 0); // so that the spore touches the wall on its left
     for (std::string carrier : {"player1", ""}) {
@@ -145,7 +145,7 @@ TEST_CASE("a spore takes the first bare tile, also one that it was laid against"
     }
 }
 
-TEST_CASE("each lump of a pack is there for all, goes on counting, and comes home") {
+TEST_CASE("a pack holds the same lumps on all machines, and each lump counts when it comes home") {
     Shaft mine(ROOM, 1);
     PackedDrop::Contents pack{.size = 0.45, .isNew = true};
     for (auto [ore, x] : {std::pair{PackedDrop::IRON, -8}, {PackedDrop::IRON, 0}, {PackedDrop::SAND, 8}})

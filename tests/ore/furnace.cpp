@@ -28,7 +28,7 @@ struct Stove : Found {
 };
 } // namespace
 
-TEST_CASE("one lump holds the next wave back at once; the others wait for theirs") {
+TEST_CASE("the first lump in a furnace delays the next wave, and further lumps the waves after it") {
     Stove stove;
     CHECK(stove.state() == "00-");
     stove.feed(0);
@@ -61,8 +61,7 @@ TEST_CASE("one lump holds the next wave back at once; the others wait for theirs
     CHECK_FALSE(stove.at<FurnaceStation>(0)->canFocusUse(Crew::tarrow(0)));
 }
 
-TEST_CASE("two who feed it in one step get room for one; what doesn't burn, or for somebody else, changes "
-          "nothing") {
+TEST_CASE("two players can't overfill a furnace in one step, and wrong fuel is refused") {
     Stove stove(2);
     Base::set(".furnace.maxironstack", 1);
     stove.feed(0);
@@ -82,7 +81,7 @@ TEST_CASE("two who feed it in one step get room for one; what doesn't burn, or f
     CHECK(stove.state() == "10b");
 }
 
-TEST_CASE("the second team's stands like the first one's, and holds back its own waves alone") {
+TEST_CASE("the second team's furnace looks like the first one's, and delays only its own waves") {
     Arena arena({.mode = "versus", .config = {{"versus-wincondition", "deathmatch"}}, .teams = 2});
     size_t guest = arena.come();
     for (size_t i : {size_t(0), guest})

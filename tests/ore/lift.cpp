@@ -43,7 +43,7 @@ struct Hoist : Shaft {
 };
 } // namespace
 
-TEST_CASE("ten lumps from thirty rows down are home within twelve seconds, by the best orbs as well") {
+TEST_CASE("a lift brings ten lumps home from thirty rows down in twelve seconds, with or without orbs") {
     Hoist mine;
     CHECK(Hoist::lift()->height == doctest::Approx(30 * 24 + 38));
     CHECK(mine.bring(10) <= 12);
@@ -51,7 +51,7 @@ TEST_CASE("ten lumps from thirty rows down are home within twelve seconds, by th
     for (int load = 0; load < 4; ++load) CHECK(mine.bring(10) <= 12);
 }
 
-TEST_CASE("of ninety lumps none is lost on the way") {
+TEST_CASE("a lift loses none of ninety lumps") {
     Hoist mine(20);
     mine.bring(90);
     mine.buyOrbs();
@@ -72,7 +72,7 @@ TEST_CASE("a find that catches below a ledge doesn't block the shaft for what co
     }
 }
 
-TEST_CASE("a miner inside rises faster, and only there") {
+TEST_CASE("a Tarrow rises faster inside a lift, and only there") {
     Hoist mine(12);
     auto speed = [] { return Data->ofOr("player1.tarrow.additionalupwardsspeed", 0).real(); };
     double before = speed();

@@ -20,7 +20,7 @@ TEST_CASE("a seed that has taken root beside the shaft stays there") {
     CHECK(seed->globalPosition().distanceTo(Shaft::at({1, 6})) < 24);
 }
 
-TEST_CASE("orbs that are taken away let their load fall to the floor") {
+TEST_CASE("the load of orbs that are taken away still comes home") {
     Shaft mine(std::vector<std::string>(12, "##.##"));
     for (auto id : {"lift", "liftorbs"}) GameWorld->addUpgrade(id, "team1");
     mine.seconds(16);

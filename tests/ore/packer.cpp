@@ -40,7 +40,7 @@ struct Packers : Shaft {
 };
 } // namespace
 
-TEST_CASE("ten lumps over three cells are one pack two seconds after the press") {
+TEST_CASE("a packer turns the ore around it into one pack within two seconds") {
     Packers mine(1);
     static constexpr const char* KINDS[] = {"iron", "water", "sand"};
     for (int i = 0; i < 10; ++i)
@@ -87,7 +87,7 @@ TEST_CASE("ore that flies home by itself flies on as a pack") {
     }
 }
 
-TEST_CASE("a pack of ten is towed up a tunnel of one cell, whatever lies in it how") {
+TEST_CASE("a pack of ten lumps fits through a tunnel of one cell, however the lumps lie in it") {
     for (int way = 0; way < 6; ++way) {
         CAPTURE(way);
         Quarry mine;
@@ -116,7 +116,7 @@ TEST_CASE("a pack of ten is towed up a tunnel of one cell, whatever lies in it h
     }
 }
 
-TEST_CASE("charges come back one by one, count for each player, and rules that would get worse stay") {
+TEST_CASE("a packer's charges come back one by one, and a changed rule never makes that slower") {
     Packers mine;
     auto press = [&] { return mine.on(0), mine.packer(0)->executeSpecial1(Crew::tarrow(0)); };
     CHECK(press());
@@ -149,7 +149,7 @@ TEST_CASE("charges come back one by one, count for each player, and rules that w
     CHECK(mine.left(0) == 1);
 }
 
-TEST_CASE("as many clasps shine as there are packs left, however long one looks") {
+TEST_CASE("the packer's ring in the HUD shows how many charges are left") {
     Packers mine;
     auto hud = makeScene<ResourcePackerHud>("content/gadgets/ressourcepacker/ResourcePackerHud");
     hud->teamId = "team1", hud->playerId = "player1";
@@ -165,7 +165,7 @@ TEST_CASE("as many clasps shine as there are packs left, however long one looks"
     }
 }
 
-TEST_CASE("the nearer a seam, the fuller its bar") {
+TEST_CASE("the nearer the ore, the fuller its bar in the prospection meter") {
     struct Case {
         int cells;
         double pixels;

@@ -10,7 +10,7 @@
 #include "tests/hunt/Hunt.h"
 #include "tests/ore/Shaft.h"
 
-TEST_CASE("who leaves with an empty packer and comes back gets charges again") {
+TEST_CASE("a player who leaves with an empty packer and comes back gets charges again") {
     Hunt hunt(1);
     for (size_t i : {0, 1}) hunt[i], GameWorld->addUpgrade("player2.resourcepacker", "team1");
     hunt.seconds(1);
@@ -61,7 +61,7 @@ TEST_CASE("a pause in the middle of a packing holds it up and costs nothing") {
     CHECK(Shaft::loose<PackedDrop>().size() == 1);
 }
 
-TEST_CASE("ore that enters the ring is heard on every machine") {
+TEST_CASE("ore that enters a packer's ring is heard on every machine") {
     Packer mine(1);
     bool isHeard[2] = {};
     for (int step = 0; step < 110; ++step) {

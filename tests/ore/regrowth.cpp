@@ -4,7 +4,7 @@
 #include "systems/audio/Sound.h"
 #include "tests/ore/Shaft.h"
 
-TEST_CASE("a seed that has got the number of a tree's seed becomes a tree of its own on all machines") {
+TEST_CASE("a seed with the same number as a tree still becomes a tree of its own, on all machines") {
     Shaft mine({"#####.#####", "#.........#", "#.........#", "###########"}, 1);
     for (int x : {-3, 3})
         Level->map->child<MineralTrees>()->plant(70, "team1", {x, 3}), mine.seconds(1), mine.on(0);
@@ -14,7 +14,7 @@ TEST_CASE("a seed that has got the number of a tree's seed becomes a tree of its
     }
 }
 
-TEST_CASE("fruit that is ripe is heard on every machine, the host's as well") {
+TEST_CASE("ripe fruit of a mineral tree is heard on every machine") {
     Shaft mine({"#####.#####", "####...####", "####...####", "####iwi####", "###########", "###########"}, 1);
     mine.set(".monsters.wavebattle", false);
     Level->map->child<MineralTrees>()->plant(70, "team1", {0, 3});
@@ -33,7 +33,7 @@ TEST_CASE("fruit that is ripe is heard on every machine, the host's as well") {
     CHECK(isHeard[1]);
 }
 
-TEST_CASE("dug out over ore, a tree's seed grows again though lumps lie there") {
+TEST_CASE("the seed of a tree that was dug out grows again, even among loose ore") {
     for (uint64_t luck : {1, 2, 3, 4}) {
         CAPTURE(luck);
         Shaft mine(

@@ -22,7 +22,7 @@ template <class T> T* comeBack(T* drop) {
 }
 } // namespace
 
-TEST_CASE("a seed that grows, an egg that is warm and a pack go on after a save") {
+TEST_CASE("a rooted seed, a warm egg and a pack go on as they were when a save is loaded") {
     Shaft mine({"#####.#####", "#.........#", "#.........#", "###########"});
     auto seed = as<Seed>(
         Level->drops->networkSpawn({.type = "seed", .position = Shaft::at({2, 2}), .team = "team1"}));
@@ -52,7 +52,7 @@ TEST_CASE("a seed that grows, an egg that is warm and a pack go on after a save"
     CHECK(pack->pack.size == doctest::Approx(0.45));
 }
 
-TEST_CASE("orbs come back with their load") {
+TEST_CASE("a lift's orbs have their loads again when a save is loaded") {
     Shaft mine(std::vector<std::string>(12, "##.##"));
     GameWorld->addUpgrade("lift", "team1"), GameWorld->addUpgrade("liftorbs", "team1");
     mine.seconds(16);

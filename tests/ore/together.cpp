@@ -1,5 +1,5 @@
-// All gadgets that work the ore in one mine, over a slow line. All machines must see the same, also one that
-// joins.
+// All gadgets that work the ore, in one mine and over a slow line. All machines must see the same, even one
+// that joins late.
 #include "content/drop/packeddrop/PackedDrop.h"
 #include "content/gadgets/furnace/FurnaceStation.h"
 #include "content/gadgets/lift/Lift.h"
@@ -121,7 +121,7 @@ struct Works : Trip {
 };
 } // namespace
 
-TEST_CASE("whatever works the ore is the same on all machines, and for who joins") {
+TEST_CASE("gadgets that work the ore are the same on all machines, even for a late guest") {
     Works party(2, {"lift", "liftorbs", "liftspeed1", "liftspeed2", "liftload", "liftmoreorbs", "furnace",
                     "mushroomfarm", "stationextension", "player2.resourcepacker"});
     Level->map->child<MineralTrees>()->plant(99, "team1", {0, ROWS});
@@ -152,8 +152,7 @@ TEST_CASE("whatever works the ore is the same on all machines, and for who joins
     CHECK(Data->flag("team1.furnace.isburningiron"));
 }
 
-TEST_CASE("who joins knows who sits in the cabin; if that machine dies while it fires, the seat is free and "
-          "the guns rest") {
+TEST_CASE("a late guest sees who sits in the cabin, and a lost connection frees it and stops the guns") {
     Works party(1, {"stationextension"});
     Vec2 below = Level->map->getTilePos({0, 8});
     party[1];

@@ -26,7 +26,7 @@ struct Orchard : Shaft {
 };
 } // namespace
 
-TEST_CASE("over bare dirt a tree bears one lump of iron; with each seam it grows and bears more") {
+TEST_CASE("a mineral tree bears one lump of iron, and grows and bears more with each seam it reaches") {
     struct Case {
         std::string seams;
         int stage;
@@ -46,8 +46,7 @@ TEST_CASE("over bare dirt a tree bears one lump of iron; with each seam it grows
     }
 }
 
-TEST_CASE(
-    "who picks a fruit first has it, and all see the same tree; dug out it is a seed that grows again") {
+TEST_CASE("a mineral tree's fruit goes to one player, and its seed grows again when it is dug out") {
     Orchard mine({"#####.#####", "####...####", "####...####", "####iwi####", "###########", "###########"},
                  1);
     mine.seconds(130);

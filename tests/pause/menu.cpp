@@ -23,7 +23,7 @@ LevelStage* openIn(Night& night) {
 bool shows(std::string_view button) { return menu()->descendant<Button>(button)->isVisible(); }
 } // namespace
 
-TEST_CASE("one of two players opens the menu: both stand still, and closing it gives everything back") {
+TEST_CASE("the pause menu of one of two players stops both, and closing it lets both go on") {
     Night night;
     LevelStage* stage = night.startForTwo();
     REQUIRE(stage);
@@ -52,7 +52,7 @@ TEST_CASE("one of two players opens the menu: both stand still, and closing it g
     for (size_t i : {0, 1}) CHECK(Tarrows->local.getAll()[i]->position().x > before[i].x + 2);
 }
 
-TEST_CASE("a press while the menu goes opens nothing in it") {
+TEST_CASE("a button that is pressed while the pause menu closes opens nothing") {
     Night night;
     LevelStage* stage = openIn(night);
     stage->queueChoice("powercore", "team1", "player1"); // the offer waits behind the menu
@@ -68,7 +68,7 @@ TEST_CASE("a press while the menu goes opens nothing in it") {
     CHECK_FALSE(GameWorld->paused);
 }
 
-TEST_CASE("the menu tells in words what the keys of each Tarrow do") {
+TEST_CASE("the pause menu tells in words what the keys of each Tarrow do") {
     for (auto kind : {"tarrow1", "tarrow2", "tarrow3", "tarrow4"}) {
         CAPTURE(kind);
         Night night;
@@ -99,7 +99,7 @@ TEST_CASE("a screen over the menu goes back to the button that opened it") {
     CHECK(stage->pauseMenuOpen);
 }
 
-TEST_CASE("leaving asks once for both ways out") {
+TEST_CASE("the pause menu asks only once before the player leaves, to the title or altogether") {
     Night night;
     openIn(night);
     press("ButtonBackToTitle");
@@ -112,7 +112,7 @@ TEST_CASE("leaving asks once for both ways out") {
     CHECK(night.isQuitting());
 }
 
-TEST_CASE("a client leaves alone, the host takes everybody into another run") {
+TEST_CASE("a client leaves the run alone, and the host restarts it for everybody") {
     Trip party(2);
     party.setOff();
     party.seconds(4);

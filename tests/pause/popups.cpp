@@ -52,7 +52,7 @@ struct Desk : Game {
 };
 } // namespace
 
-TEST_CASE("a popup keeps the keys to itself, but for the cheats; a held key does not close the next one") {
+TEST_CASE("a popup keeps all keys but the cheats to itself, and a held key closes only one popup") {
     Desk desk;
     Weak<PopupInput> first = desk.open(), second = desk.open();
     int confirmed = 0;
@@ -71,7 +71,7 @@ TEST_CASE("a popup keeps the keys to itself, but for the cheats; a held key does
     CHECK(desk.below->heard.back() == Key::Escape);
 }
 
-TEST_CASE("its cancel button closes it, and the popup below has the focus again") {
+TEST_CASE("a popup's cancel button closes it, and gives the focus back to the popup below") {
     Desk desk;
     auto panel = desk.root()->add(make<Control>());
     auto choice = panel->add(make<Button>());
@@ -156,8 +156,7 @@ public:
 REGISTER(Offers, c) {}
 } // namespace
 
-TEST_CASE(
-    "one of several things is chosen: what is refused leaves the choice open, a button is pressed once") {
+TEST_CASE("choosing an option closes its popup, unless the option is refused") {
     Desk desk;
     auto popup = desk.root()->add(make<Offers>());
     auto offer = popup->add(make<Offer>());
@@ -224,7 +223,7 @@ TEST_CASE("a tool's camera is dragged, a still press is a click, and the wheel z
     CHECK(View::main().toWorld({300, 200}).distanceTo(under) < 0.01);
 }
 
-TEST_CASE("of two popups that open in one frame the upper one can be used, and then the lower one") {
+TEST_CASE("when two popups open in one frame, the upper one can be used first, then the lower one") {
     Desk desk;
     Button* buttons[2];
     Weak<PopupInput> keys[2];
@@ -243,7 +242,7 @@ TEST_CASE("of two popups that open in one frame the upper one can be used, and t
     CHECK(Surface::of(desk.stage).focused() == buttons[0]);
 }
 
-TEST_CASE("the lower of two popups closes: what lies below stays out of reach until the upper one has gone") {
+TEST_CASE("controls below two popups stay blocked when the lower popup closes first") {
     Desk desk;
     auto outside = desk.stage->add(make<Button>());
     Weak<PopupInput> keys[2];

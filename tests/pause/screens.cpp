@@ -30,7 +30,7 @@ struct Desk : Game {
 };
 } // namespace
 
-TEST_CASE("the open list follows who comes, once the lobby knows them") {
+TEST_CASE("the list of players shows a newcomer once the lobby knows the player") {
     Desk desk;
     desk.member(1, 1, Platform->getUserId(), "dummy"), desk.tarrow(1, 1);
     auto panel = makeScene<PlayerListPanel>("content/playerlist/PlayerListPanel");
@@ -48,14 +48,14 @@ TEST_CASE("the open list follows who comes, once the lobby knows them") {
     CHECK(list->descendant<GamerTagLabel>("GamerTagLabel")->shownText() == "[b]Player 2");
 }
 
-TEST_CASE("the sign of a system is shown to those who play on it") {
+TEST_CASE("players of another platform get a neutral icon beside their name") {
     Desk desk;
     CHECK(GamerTagLabel::getIcon("dummy").empty());
     BuildCustomization->features["enable_gamertag_platform_logo"] = true;
     CHECK(GamerTagLabel::getIcon("steam") == "gui/platform/Platform_icon_non_defined");
 }
 
-TEST_CASE("the word about a damaged file halts the game until it is read") {
+TEST_CASE("the notice about a damaged file halts the game until it is confirmed") {
     Desk desk;
     GameWorld->notifyDamagedMetaFile = true;
     StageManager->loadSaveFallbackPopup();

@@ -39,7 +39,7 @@ const Way WAYS[] = {
     {"an offer", [](Night&) { Level->stage->queueChoice("gadget", "team1", "player1"); }, tap("ui_accept")},
     {"a seat", sit, getUp},
     {"the upgrades", [](Night& night) { sit(night), night.tap("kolv_upgrades"); }, getUp},
-    {"all who play", [](Night&) { GameWorld->pause(true); }, [](Night&) { GameWorld->unpause(); }},
+    {"a pause for all players", [](Night&) { GameWorld->pause(true); }, [](Night&) { GameWorld->unpause(); }},
 };
 
 // Things that go on in a pause: interfaces, cameras, the background sound of a place, a player's seat, and
@@ -62,7 +62,7 @@ void checkStill(Night& night) {
 }
 } // namespace
 
-TEST_CASE("whatever halts the game, the world stands still and is silent, and then goes on") {
+TEST_CASE("the world stands still and silent in every kind of pause, and goes on afterwards") {
     for (int turn = 0; turn < bustle::TURNS; ++turn) {
         Night night;
         GameWorld->tutorialStages.clear();
@@ -131,7 +131,7 @@ TEST_CASE("once all machines have their menus open, the world stands still on ea
     });
 }
 
-TEST_CASE("who sits down alone halts the game, and the ore that came along still reaches the stock") {
+TEST_CASE("a lone player who sits down halts the game, but the ore in tow still reaches the stock") {
     constexpr int LUMPS = 3;
     Night night;
     night.start();

@@ -49,7 +49,7 @@ TEST_CASE("an area finds all kinds of bodies and other areas, in order of coming
     CHECK(area->areas() == std::vector<Area*>{shot});
 }
 
-TEST_CASE("new, grown and switched areas report with the solver of the same step") {
+TEST_CASE("a new, resized or switched area reports its changes in the same step") {
     Game game;
     auto near = named("near", place<FixedBody>(Form::circle(2), {10, 0}));
     named("far", place<FixedBody>(Form::circle(2), {30, 0}));
@@ -81,7 +81,7 @@ TEST_CASE("new, grown and switched areas report with the solver of the same step
     CHECK(seen.take() == Lines{"7 far left"});
 }
 
-TEST_CASE("what ends inside leaves at once, and nothing is told of it twice") {
+TEST_CASE("a body that is deleted inside an area is reported as leaving, and only once") {
     Game game;
     auto first = named("first", place<FixedBody>(Form::circle(2), {10, 0}));
     auto second = named("second", place<FixedBody>(Form::circle(2), {12, 0}));
@@ -107,7 +107,7 @@ TEST_CASE("what ends inside leaves at once, and nothing is told of it twice") {
     CHECK(seen.take() == Lines{"3 late left"});
 }
 
-TEST_CASE("two steps in one frame: bodies, events, lists and deletions after each") {
+TEST_CASE("bodies, events and deletions are handled after each step, even with two steps in a frame") {
     Game game;
     auto drop = named("drop", place<RigidBody>(Form::circle(1), {0, 0}));
     drop->gravityScale = 0;
@@ -124,7 +124,7 @@ TEST_CASE("two steps in one frame: bodies, events, lists and deletions after eac
     CHECK(ended);
 }
 
-TEST_CASE("a lift: an area with its own gravity") {
+TEST_CASE("an area can replace the gravity of the bodies inside it, or add to it") {
     Game game;
     auto drop = place<RigidBody>(Form::circle(2), {0, 0});
     auto lift = place<Area>(Form::rectangle({10, 100}), {0, 0});
@@ -149,7 +149,7 @@ REGISTER(Sleeper, c) {}
 } // namespace
 
 // The solver skips a world at rest. Whatever moves there must still reach everything that it touches.
-TEST_CASE("long after all has come to rest, things are moved, taken along and woken") {
+TEST_CASE("bodies at rest are found where code moves them, and wake when something hits them") {
     Game game;
     mine({"", "", "##########"});
     auto sleeper = place<Sleeper>(Form::circle(4), {12, 30});
@@ -179,7 +179,7 @@ TEST_CASE("long after all has come to rest, things are moved, taken along and wo
     CHECK_FALSE(sleeper->isAsleep());
 }
 
-TEST_CASE("what code moves through a still world wakes only those in its way") {
+TEST_CASE("a body that code moves wakes only the sleeping bodies in its way") {
     Game game;
     mine({"", "", "##########"});
     auto near = place<Sleeper>(Form::circle(4), {60, 30}), far = place<Sleeper>(Form::circle(4), {160, 30});
@@ -197,7 +197,7 @@ TEST_CASE("what code moves through a still world wakes only those in its way") {
     CHECK(far->isAsleep());
 }
 
-TEST_CASE("areas in a still world see what is switched, and tiles that come and go") {
+TEST_CASE("areas in a resting world notice switched areas, and tiles that come and go") {
     Game game;
     auto grid = mine({"#"});
     auto shy = place<Area>(Form::circle(2), {0, 20});

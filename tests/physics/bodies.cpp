@@ -89,7 +89,7 @@ TEST_CASE("a bouncy ball bounces at 20 and at 400 pixels a second and still come
     CHECK(drop->isAsleep());
 }
 
-TEST_CASE("who stops whom") {
+TEST_CASE("the masks of two bodies decide whether they stop each other") {
     constexpr uint32_t TILES = layerBit(1), DROPS = layerBit(2);
     struct Case {
         const char* name;
@@ -99,8 +99,8 @@ TEST_CASE("who stops whom") {
     for (auto& each : {Case{"two drops", DROPS, DROPS, false, true},
                        Case{"two drops, the upper one passes through", 0, DROPS, false, false},
                        Case{"two drops, the lower one passes through", DROPS, 0, false, false},
-                       Case{"a fixed body has no say", DROPS, 0, true, true},
-                       Case{"a fixed body wants none", TILES, DROPS, true, false}}) {
+                       Case{"the mask of a fixed body doesn't count", DROPS, 0, true, true},
+                       Case{"the upper mask leaves out the fixed body", TILES, DROPS, true, false}}) {
         INFO(each.name);
         Game game;
         auto upper = ball({0, 0});
@@ -145,7 +145,7 @@ TEST_CASE("a frozen body is found, deaf to impulses, and starts with the velocit
     }
 }
 
-TEST_CASE("what code moves pushes, and shows between its steps") {
+TEST_CASE("a body that code moves pushes others, and is drawn between its steps") {
     Game game;
     auto drop = weightless({12, 0});
     auto pusher = ball({0, 0});
@@ -180,7 +180,7 @@ TEST_CASE("a box slides over many tiles as over one floor") {
     CHECK(highest > 31.7);
 }
 
-TEST_CASE("a tile that goes opens the way; what stands in the rock gets out") {
+TEST_CASE("a removed tile opens the way, and a body inside the rock gets out") {
     Game game;
     auto grid = mine({"", "###", "###", "###"});
     auto drop = ball({24, 0});
@@ -211,7 +211,7 @@ public:
 REGISTER(Pebble, c) {}
 } // namespace
 
-TEST_CASE("a hook after each step of the solver, with contacts, while it is awake") {
+TEST_CASE("a body's hook runs after each step of the solver while it is awake, and sees its contacts") {
     Game game;
     auto grid = mine({"", "", "#######"});
     auto pebble = place<Pebble>(Form::rectangle({14, 4}), {36, 30});
@@ -234,7 +234,7 @@ TEST_CASE("a hook after each step of the solver, with contacts, while it is awak
     CHECK(pebble->position().x == doctest::Approx(0).epsilon(0.001));
 }
 
-TEST_CASE("what rests with its branch is out of the world and comes back as it was") {
+TEST_CASE("a body in a resting branch is out of the world, and comes back as it was") {
     Game game;
     auto branch = game.root()->add(make<Node2D>());
     auto drop = ball({0, 0});

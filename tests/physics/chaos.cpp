@@ -1,9 +1,9 @@
-// Handlers and callbacks do anything at random for a long time. The physics library ends the program at any
-// fault.
+// Thousands of random changes to bodies, many of them made by event handlers. At a fault the physics library
+// ends the program.
 #include "tests/physics/Scenery.h"
 #include <array>
 
-TEST_CASE("bodies come, go, freeze, change and jump at any time") {
+TEST_CASE("the physics survives random changes to its bodies, even from inside its own events") {
     Game game;
     Random& dice = game.random;
     auto grid = mine(

@@ -28,7 +28,7 @@ TEST_CASE("a move stops before the first hit and tells the rest of the way") {
     }
 }
 
-TEST_CASE("along a wall of many tiles nothing is in the way") {
+TEST_CASE("a body slides along a wall of many tiles without stumbling") {
     Game game;
     std::string wall(60, '#');
     mine({wall, std::string(60, '.'), wall});
@@ -45,7 +45,7 @@ TEST_CASE("along a wall of many tiles nothing is in the way") {
         }
 }
 
-TEST_CASE("walking: on the floor from landing to jump, also at rest, and down a slope with a snap") {
+TEST_CASE("a walking body counts as on the floor until it jumps, and a snap keeps it on a slope") {
     Game game;
     mine({"......#", //
           "......#", //

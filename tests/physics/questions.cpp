@@ -3,7 +3,7 @@
 #include "tests/physics/Scenery.h"
 #include <filesystem>
 
-TEST_CASE("rays name the tile they hit and start inside as they are told") {
+TEST_CASE("a ray names the tile that it hits, and the tile where it starts only if asked to") {
     Game game;
     auto grid = mine({"##..##", //
                       "######"});
@@ -39,7 +39,7 @@ TEST_CASE("rays name the tile they hit and start inside as they are told") {
     CHECK(physics().cast({.from = {60, 0}, .to = {200, 0}}).object == grid->tile({5, 0}));
 }
 
-TEST_CASE("rays and balls against shapes: the nearest one of the mask, turned and mirrored as it is") {
+TEST_CASE("rays and balls hit the nearest shape of their mask, even if it is rotated or mirrored") {
     Game game;
     auto box = place<FixedBody>(Form::rectangle({10, 2}), {50, 0});
     box->setRotation(90 * DEGREE);
@@ -76,7 +76,7 @@ TEST_CASE("rays and balls against shapes: the nearest one of the mask, turned an
     CHECK_FALSE(physics().cast({.from = {0, 13.1}, .to = {100, 13.1}, .radius = 3, .mask = 1}));
 }
 
-TEST_CASE("what overlaps a ball, at most so many") {
+TEST_CASE("a search finds the tiles that overlap a ball, up to a limit") {
     Game game;
     mine({"###", "###", "###"});
     CHECK(physics().overlapping({.from = {24, 24}, .radius = 11}).size() == 1);
@@ -85,7 +85,7 @@ TEST_CASE("what overlaps a ball, at most so many") {
     CHECK(physics().overlapping({.from = {24, 24}, .radius = 12.5, .mask = 2}).empty());
 }
 
-TEST_CASE("a ray node sees with the start of each step, passes its owner, and forgets what ended") {
+TEST_CASE("a ray node looks once a step, passes through its owner, and forgets deleted bodies") {
     Game game;
     auto right = place<FixedBody>(Form::circle(5), {40, 0}),
          below = place<FixedBody>(Form::circle(5), {0, 40});
@@ -107,7 +107,7 @@ TEST_CASE("a ray node sees with the start of each step, passes its owner, and fo
     CHECK_FALSE(ray->hit());
 }
 
-TEST_CASE("scene files give forms, layers and switches; a copy has them too") {
+TEST_CASE("scene files set the shapes and layers of a body, and a copy has them too") {
     auto folder = std::filesystem::temp_directory_path() / "kolv-physics";
     std::filesystem::create_directories(folder);
     Folder(folder).writeText("Beast.yaml", R"(

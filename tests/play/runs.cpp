@@ -6,7 +6,7 @@
 #include <thread>
 
 // Programs share nothing, so each mine is played in a thread of its own.
-TEST_CASE("who digs, buys and fights brings the relic home, from nearly every mine") {
+TEST_CASE("a player who digs, buys and fights brings the relic home from at least four of five mines") {
     std::vector<std::thread> mines;
     std::atomic<int> won = 0, finds = 0; // `finds`: those that were brought home and became something
     for (uint64_t seed = 1; seed <= 5; ++seed)
@@ -28,7 +28,7 @@ TEST_CASE("who digs, buys and fights brings the relic home, from nearly every mi
     CHECK(finds > 0);
 }
 
-TEST_CASE("with four arms the relic comes home as well, from most mines; on foot from some") {
+TEST_CASE("the fourth Tarrow brings the relic home from most mines, the climber from some") {
     std::atomic<int> withArms = 0, onFoot = 0;
     std::vector<std::thread> mines;
     for (auto [tarrowId, won, runs] : {std::tuple("tarrow4", &withArms, 3u), {"tarrow3", &onFoot, 5u}})
@@ -45,7 +45,7 @@ TEST_CASE("with four arms the relic comes home as well, from most mines; on foot
     CHECK(onFoot >= 1);
 }
 
-TEST_CASE("spheres bring enough home for an upgrade within five minutes, from most mines") {
+TEST_CASE("a sphere shooter buys its first upgrade within five minutes in most mines") {
     std::vector<std::thread> mines;
     std::atomic<int> bought = 0;
     for (uint64_t seed = 1; seed <= 3; ++seed)
@@ -60,7 +60,7 @@ TEST_CASE("spheres bring enough home for an upgrade within five minutes, from mo
     CHECK(bought >= 2);
 }
 
-TEST_CASE("who stays in the mine loses the Kolv") {
+TEST_CASE("a player who stays in the mine loses the Kolv") {
     Run run(1);
     Robot robot(Robot::Plan::Hide);
     run.until(15 * 60, {&robot});
@@ -68,7 +68,7 @@ TEST_CASE("who stays in the mine loses the Kolv") {
     CHECK(GameWorld->lost);
 }
 
-TEST_CASE("half an hour in a larger mine leaves nothing behind but the mine") {
+TEST_CASE("half an hour of play in a larger mine leaves no used-up objects behind") {
     Run run(1);
     run.startRun("regular-medium");
     Robot robot;

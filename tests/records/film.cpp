@@ -61,7 +61,7 @@ MiningFilm filmOf(const MapData& mine) {
 }
 } // namespace
 
-TEST_CASE("bursts of digging become frames, and the last one stays") {
+TEST_CASE("each burst of digging becomes a frame of the film, and the last frame is shown longest") {
     auto film = filmOf(mineOf(30, 25));
     for (double time : {10.0, 11.0, 12.9, 13.5, 20.0}) film.events.push_back({time, Vec2(time - 10, 2)});
     film.events.push_back({12, {1e9, 2}}); // an impossible cell, as a broken peer might send
@@ -78,7 +78,7 @@ TEST_CASE("bursts of digging become frames, and the last one stays") {
     CHECK(film.make(progress, aborted).empty());
 }
 
-TEST_CASE("the summary plays, jumps, saves, and leaves nothing when it closes halfway") {
+TEST_CASE("the mining summary shows the dug mine, saves it as a film, and leaves no half-written file") {
     TemporaryFolder folder;
     Start game(Folder(folder.path));
     Level->teams = {"team1"};

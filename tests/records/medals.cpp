@@ -7,7 +7,7 @@
 #include "systems/achievements/Achievements.h"
 #include "tests/records/Start.h"
 
-TEST_CASE("medals drop in one after the other, and stay earned") {
+TEST_CASE("achievements are shown one after the other, and stay earned after a restart") {
     TemporaryFolder folder;
     {
         Start game(Folder(folder.path));
@@ -35,7 +35,7 @@ TEST_CASE("medals drop in one after the other, and stay earned") {
     CHECK_FALSE(Achievements->isOpen("MINE_ALL"));
 }
 
-TEST_CASE("a medal that drops in has a name and a picture") {
+TEST_CASE("the achievement for an unlocked thing is shown with a translated name") {
     for (std::string unlock : {"kolv2", "kolv3", "repellent", "prestige-miner"}) {
         CAPTURE(unlock);
         TemporaryFolder folder;

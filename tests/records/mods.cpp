@@ -43,7 +43,7 @@ public:
 REGISTER(Browser, c) {}
 } // namespace
 
-TEST_CASE("a mod's picture, sound, text, rule and scene are those of the game, until it is off again") {
+TEST_CASE("an active mod replaces pictures, sounds, texts and rules; an inactive one changes nothing") {
     ModFolder folder;
     Files own = withPlayer(folder.player);
     std::string png = own.made.readText("art/content/icons/condenser.png").value();
@@ -73,7 +73,7 @@ TEST_CASE("a mod's picture, sound, text, rule and scene are those of the game, u
     }
 }
 
-TEST_CASE("after a start that never came to the title the mods are off, and the player reads why") {
+TEST_CASE("if a start with mods never reached the title, the next one runs without them and says so") {
     ModFolder folder;
     folder.put("gold", {{"manifest.json", MANIFEST}, {"properties.yaml", "kolv:\n  goldrush: 7\n"}});
     Files own = withPlayer(folder.player);
@@ -86,7 +86,7 @@ TEST_CASE("after a start that never came to the title the mods are off, and the 
     CHECK_FALSE(Mods::wereSwitchedOff(folder.player));
 }
 
-TEST_CASE("bad mods each have their line, and nothing of them is written") {
+TEST_CASE("each bad mod is listed with its fault, can't be activated and writes no file") {
     ModFolder folder;
     std::string large(70 << 20, '0');
     folder.zip("leadsout.zip", {{"manifest.json", MANIFEST}, {"../../evil.yaml", "x"}});
@@ -165,7 +165,7 @@ TEST_CASE("mods and profiles are chosen in the popup, whose button restarts the 
     CHECK(player.exitCode == Mods::RESTART_EXIT_CODE);
 }
 
-TEST_CASE("where the build's store has a workshop, the popup leads there") {
+TEST_CASE("the popup for mods has a button that opens the store's workshop page") {
     ModFolder folder;
     Player player(folder);
     player.toTitle();

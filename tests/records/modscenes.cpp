@@ -7,8 +7,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-TEST_CASE("each scene of the game may lie in a mod as it is; with any other class, or without a node's, it "
-          "is refused") {
+TEST_CASE("a mod may contain each scene of the game as it is, but not with another class") {
     Game game;
     const Folder& files = game.settings.files.game;
     ModScenes scenes(files);
@@ -39,7 +38,7 @@ TEST_CASE("a mod changes a field, and adds a picture and a part; all else of the
     CHECK(fromYaml(scenes.changed[path]).dict().get("children").dict().get("Hat").dict().size() == 3);
 }
 
-TEST_CASE("whichever class a mod adds to a scene, the game goes on") {
+TEST_CASE("no class that a mod may add to a scene crashes the game") {
     TemporaryFolder folder;
     Files files = projectWith("modscenes", {{"content/mods/none.yaml", "class: Node2D"}});
     files.player = Folder(folder.path);

@@ -25,7 +25,7 @@ bool holdsText(const std::vector<std::string>& texts, const std::string& wanted)
 }
 } // namespace
 
-TEST_CASE("host and client read the same numbers at the end") {
+TEST_CASE("host and client show the same numbers at the end of a run") {
     Trip party(1);
     party.setOff();
     party.seconds(4);
@@ -58,7 +58,7 @@ TEST_CASE("host and client read the same numbers at the end") {
     }
 }
 
-TEST_CASE("the details count kinds in the order in which they first fell") {
+TEST_CASE("the details of a run list kinds of monsters in the order of their first kill or hit") {
     Game game;
     makeServices(game);
     Level->teams = {"team1"};

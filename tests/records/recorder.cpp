@@ -64,7 +64,7 @@ TEST_CASE("a recording goes into a save and back, also from a save with one team
     CHECK(Recorder->toBytes() == before);
 }
 
-TEST_CASE("a run records what breaks in it") {
+TEST_CASE("a run records each tile that breaks") {
     Night night;
     auto stage = night.start();
     night.seconds(3);
@@ -83,7 +83,7 @@ TEST_CASE("a run records what breaks in it") {
     CHECK(Recorder->initialMapData->getRemainingMineableTileCount() == before);
 }
 
-TEST_CASE("feats in a level are seen") {
+TEST_CASE("achievements in a level are earned at their threshold, not before") {
     Night night;
     night.start();
     night.seconds(3);

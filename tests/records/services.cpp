@@ -41,7 +41,7 @@ TEST_CASE("an achievement, the tenth win and the player's ids survive a restart"
           std::filesystem::perms::none);
 }
 
-TEST_CASE("where nothing can be written the title comes up all the same, with ids of this run") {
+TEST_CASE("if no file can be written, the game starts all the same, with new player ids each time") {
     TemporaryFolder folder;
     std::string first;
     for (uint64_t seed : {1, 2}) {
@@ -54,7 +54,7 @@ TEST_CASE("where nothing can be written the title comes up all the same, with id
     }
 }
 
-TEST_CASE("an achievement counts once the platform says so") {
+TEST_CASE("an achievement counts as earned only if the platform confirms it") {
     Game game;
     makeServices(game);
     auto store = make<BrokenStore>();
@@ -68,7 +68,7 @@ TEST_CASE("an achievement counts once the platform says so") {
     CHECK(Achievements->isOpen("MINE_ALL"));
 }
 
-TEST_CASE("online services: asked for again until they answer, and only if the player allows it") {
+TEST_CASE("online services start only once the player allows them") {
     TemporaryFolder folder;
     Start game(Folder(folder.path));
     game.seconds(20);
@@ -94,7 +94,7 @@ TEST_CASE("online services: asked for again until they answer, and only if the p
     CHECK(data.empty());
 }
 
-TEST_CASE("boards keep the best of each player") {
+TEST_CASE("a leaderboard keeps the best score of each player") {
     TemporaryFolder folder;
     Start game(Folder(folder.path));
     Platform->loginToCloud();
@@ -112,7 +112,7 @@ TEST_CASE("boards keep the best of each player") {
     CHECK(entry.get("rank") == 1);
 }
 
-TEST_CASE("whoever plays on the same machine is a friend, and a run tells who was there") {
+TEST_CASE("players of one machine are on each other's list of friends, and a score names its teammates") {
     TemporaryFolder folder;
     std::string other;
     List rows;
@@ -133,7 +133,7 @@ TEST_CASE("whoever plays on the same machine is a friend, and a run tells who wa
     CHECK(PrestigeLeaderboardEntry::fromCloudLeaderboard(rows[1].dict()).with == other);
 }
 
-TEST_CASE("runs are read out of a session's events") {
+TEST_CASE("runs of at least three cycles are read from a session's events") {
     auto event = [](double time, const char* type, Value data = {}) {
         return Value(Dict{{"time", time}, {"type", type}, {"data", data}});
     };

@@ -72,7 +72,7 @@ struct Watched : Arena {
 };
 } // namespace
 
-TEST_CASE("feats of a team and of a player in a relic hunt") {
+TEST_CASE("achievements of a relic hunt, for a team or for one player, are earned at their threshold") {
     Watched run({.mode = "relichunt"});
     run[0];
     for (auto gadget :
@@ -149,7 +149,7 @@ TEST_CASE("feats of a team and of a player in a relic hunt") {
     });
 }
 
-TEST_CASE("feats with what lies in the mine") {
+TEST_CASE("achievements for loads, finds and empty mines are earned at their threshold, not before") {
     Watched run({.mode = "relichunt"});
     run[0];
     GameWorld->serverAddUpgrade("lift", "team1");
@@ -254,7 +254,7 @@ TEST_CASE("feats with what lies in the mine") {
                 [&] { clock(1199), Data->apply("game.over", "won"); }}});
 }
 
-TEST_CASE("feats with spheres and bundles") {
+TEST_CASE("achievements of the sphere shooter are earned at their threshold, not before") {
     Watched run({.mode = "relichunt", .tarrow = "tarrow2"});
     auto shooter = [&] { return as<Tarrow2>(run.guest()); };
     REQUIRE(shooter());
@@ -308,7 +308,7 @@ TEST_CASE("feats with spheres and bundles") {
                {"TARROW2_BIGBUNDLE", bundle(24), bundle(25), true}});
 }
 
-TEST_CASE("what a save restores is no feat, on the host or for a guest who comes to it") {
+TEST_CASE("loading a save earns no achievement, on the host or for a guest who joins") {
     Arena run(PRESTIGE);
     run[0];
     SaveGame->currentLoadingSavegame = true;
@@ -329,7 +329,7 @@ TEST_CASE("what a save restores is no feat, on the host or for a guest who comes
     }
 }
 
-TEST_CASE("points of a prestige run") {
+TEST_CASE("achievements of a prestige run are earned at their threshold, not before") {
     Watched run(PRESTIGE);
     auto win = [&](int score) {
         return [&run, score] {
@@ -344,7 +344,7 @@ TEST_CASE("points of a prestige run") {
                {"PRESTIGE_WIN", win(999), win(1000)}});
 }
 
-TEST_CASE("with all that it can buy, and up a lift, a miner is as fast as a medal asks") {
+TEST_CASE("a Tarrow with all speed upgrades is fast enough in a lift to earn the achievement for speed") {
     Quarry quarry(Quarry::field({}), "lift");
     for (auto upgrade : {"liftorbs", "liftspeed1", "liftspeed2"}) GameWorld->addUpgrade(upgrade, "team1");
     for (int stage = 1; stage <= 4; ++stage)

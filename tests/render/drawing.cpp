@@ -46,8 +46,7 @@ TEST_CASE("tints brighten beyond white and are cut off only on the picture") {
     CHECK(close(image.pixel(110, 50), Colour::fromBytes(0, 77, 255)));
 }
 
-TEST_CASE(
-    "order: the tree, numbers relative or not, behind the parent; also among items that share batches") {
+TEST_CASE("items are drawn in the order of the tree and of their numbers, whatever batches they share") {
     Drawing game;
     auto pattern = [](Colour a, Colour b) {
         Image image(2, 2);
@@ -78,7 +77,7 @@ TEST_CASE(
     CHECK(looksLike(game.picture(), "order"));
 }
 
-TEST_CASE("sprites, a line, particles and text in four scripts") {
+TEST_CASE("sprites, a line, particles and text in four scripts look like the reference picture") {
     Drawing game({480, 270});
     game.root()->add(makeScene("tests/render/Things"));
     for (int i = 0; i < 30; ++i) game.frame(STEP);
@@ -86,7 +85,7 @@ TEST_CASE("sprites, a line, particles and text in four scripts") {
     if (!otherDice()) CHECK(looksLike(game.picture(), "things"));
 }
 
-TEST_CASE("two views of one world, each with its camera, its bits, its layer and its size") {
+TEST_CASE("two views show the same world, each with its own camera, layers and size") {
     Drawing game;
     View* views[2];
     for (int i = 0; i < 2; ++i) {
@@ -166,8 +165,7 @@ TEST_CASE("one palette recolours every picture of a material; white stays") {
     CHECK(close(shown({1, 0.4, 0})[0], {1, 0.4, 0}));
 }
 
-TEST_CASE(
-    "a picture that repeats looks the same from an atlas as alone, also when its pixels were forgotten") {
+TEST_CASE("a repeating picture looks the same whether it is drawn from an atlas or alone") {
     Drawing drawing;
     auto sprite = drawing.root()->add(make<Sprite>());
     sprite->setTexture(Texture::load("content/gadgets/lift/rails"));
@@ -185,7 +183,7 @@ TEST_CASE(
     CHECK(drawnWith("palette_unmodulated") == inAtlas);
 }
 
-TEST_CASE("a monster that flashes is seen beside others of its kind, which lie in an atlas") {
+TEST_CASE("a sprite drawn from its whole picture looks like its neighbour drawn from the atlas") {
     Drawing drawing;
     // The first sprite is drawn from its whole picture.
     for (auto& [shader, left] : {std::pair("palette_unmodulated", 0.0), std::pair("palette", 100.0)}) {
@@ -201,7 +199,7 @@ TEST_CASE("a monster that flashes is seen beside others of its kind, which lie i
     CHECK(both.part({0, 0, 100, 100}).toPng() == both.part({100, 0, 100, 100}).toPng());
 }
 
-TEST_CASE("a shader takes its material's numbers, lists and pictures, a view's among them") {
+TEST_CASE("a shader gets numbers, lists, pictures and views from its material") {
     Drawing game;
     auto mask = game.root()->add(make<View>());
     mask->setSize({80, 40});

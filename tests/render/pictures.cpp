@@ -52,8 +52,7 @@ TEST_CASE("pictures read back as they were written") {
     CHECK(target.part({3, 3, 1, 1}).pixel(0, 0) == image.pixel(1, 1));
 }
 
-TEST_CASE("a picture's size is known before its pixels are read; a damaged one stays clear, and can be "
-          "painted on") {
+TEST_CASE("a picture's size is known before its pixels are read, and a damaged picture is transparent") {
     Files files = folderWithPictures();
     Folder folder(files.game.root());
     Bytes png = folder.readBytes("art/imp.png").value();
@@ -76,7 +75,7 @@ TEST_CASE("a picture's size is known before its pixels are read; a damaged one s
     CHECK(pixelsOf(*imp).pixel(5, 5) == Colour::fromBytes(40, 0, 60));
 }
 
-TEST_CASE("sheets, materials and what scenes say of them") {
+TEST_CASE("a scene uses a material from a file, and can change its values for itself alone") {
     Program program({.files = folderWithPictures()});
     auto sheet = Sheet::load("imp");
     CHECK(sheet == Sheet::load("imp"));

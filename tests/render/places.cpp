@@ -5,7 +5,7 @@
 #include "engine/render/Window.h"
 #include "tests/Game.h"
 
-TEST_CASE("other shapes show more than the reference, never less") {
+TEST_CASE("a window of another shape shows more of the world than the reference, never less") {
     struct {
         Vec2 shape, shown;
     } cases[] = {{{1920, 1080}, {1920, 1080}}, {{960, 540}, {1920, 1080}},  {{2560, 1080}, {2560, 1080}},
@@ -19,7 +19,7 @@ TEST_CASE("other shapes show more than the reference, never less") {
     CHECK(View::main().screenScale() == Vec2(0.5, 0.5));
 }
 
-TEST_CASE("from the world to a view and back, with zoom, half resolution and a shaking camera") {
+TEST_CASE("places are converted between world and view, with zoom, half resolution and a shaking camera") {
     Game game;
     auto view = game.root()->add(make<View>());
     view->setSize({480, 270}, {1920, 1080});
@@ -55,7 +55,7 @@ TEST_CASE("the first camera to come in shows the view until another is chosen or
     CHECK(outside->isCurrent());
 }
 
-TEST_CASE("nothing above a view hides what is below it, and a hidden layer does") {
+TEST_CASE("hiding a view's parent leaves the view's content visible, hiding a layer hides its content") {
     Game game;
     auto shelf = game.root()->add(make<Node2D>());
     auto view = shelf->add(make<View>());
@@ -72,7 +72,7 @@ TEST_CASE("nothing above a view hides what is below it, and a hidden layer does"
     CHECK_FALSE(label->isVisibleInTree());
 }
 
-TEST_CASE("on screen means in any view that shows this world") {
+TEST_CASE("an object counts as on screen if any view of its world shows it") {
     Game game;
     auto first = game.root()->add(make<View>()), second = game.root()->add(make<View>());
     second->showWorldOf(first);
@@ -90,7 +90,7 @@ TEST_CASE("on screen means in any view that shows this world") {
     second->camera()->setPosition({345, 0});
     game.steps(2);
     CHECK(notice->isOnScreen());
-    second->camera()->setPosition({361, 0}); // the notice's rectangle ends at x = 310
+    second->camera()->setPosition({361, 0}); // sees x >= 311; the notice ends at 310
     game.steps(2);
     notice->setPosition({0, 55});
     game.steps(1);

@@ -31,8 +31,8 @@ namespace {
 constexpr size_t REMEMBERED_PRESSES = 60;
 constexpr int PADS = 3;
 
-// What the log may say: that somebody couldn't join, or that a packet was about something that had ended, or that
-// another player had changed, before it arrived.
+// True for log lines that are no fault: somebody couldn't join, or a packet came too late, as its subject had
+// ended or another player had changed it.
 bool isExpected(std::string_view line) {
     static const Ids KNOWN{"nobody answers",
                            "turned away peer",
@@ -382,7 +382,7 @@ void Roamer::pressTowardHome() {
     if (at == "ButtonBackToTitle" || at == "MainMenuButton" || at == "ClientDisconnectButton")
         return tap("ui_accept", device);
     if (!tree().group("pauseMenu").empty() && at.starts_with("Button"))
-        return tap(at == "ButtonQuitGame" ? "ui_up" : "ui_down", device); // the last one
+        return tap(at == "ButtonQuitGame" ? "ui_up" : "ui_down", device); // no button lies below that one
     tap(dice.pick(Ids{"ui_cancel", "ui_cancel", "escape", "escape", "ui_accept", "ui_accept", "ui_up",
                       "ui_right", "ui_down", "ui_left"}),
         device);

@@ -23,16 +23,15 @@ public:
     void step();
     Game& enter() { return game->enter(), *game; }
 
-    // One press toward the title and its menu, as somebody does who wants out. True once that is reached.
-    bool isHome();
-    void pressTowardHome();
+    bool isHome();          // true in the title's main menu
+    void pressTowardHome(); // one press that leads there, as of a player who wants to leave the game
 
     Mood mood = Mood::Sensible;
     std::vector<std::string> faults;
     std::string lastPresses() const;
     std::string whereabouts();
     int starts = 0;             // how often the game was started
-    std::unique_ptr<Heap> heap; // of the present start
+    std::unique_ptr<Heap> heap; // counts the memory of the game that runs now
 
 private:
     void start();

@@ -52,7 +52,7 @@ public:
             if (roamers.size() > 1 && dice.chance(0.15)) // a machine hangs for a while
                 thaws[roamers[size_t(dice.whole(0, int(roamers.size()) - 1))].get()] = now + dice.real(1, 12);
             if (dice.chance(0.1)) goHome(size_t(dice.whole(0, int(roamers.size()) - 1)));
-            if (roamers.size() > 1 && dice.chance(0.15)) // they meet again
+            if (roamers.size() > 1 && dice.chance(0.15)) // all go back to the title, and meet anew
                 for (size_t i = 0; i < roamers.size(); ++i) goHome(i);
         }
         for (size_t i = 0; i < roamers.size() && isFine(); ++i) goHome(i);
@@ -150,8 +150,10 @@ private:
         Held held;
         int64_t bytes;
     };
-    std::map<std::pair<Roamer*, int>, Home> atHome; // by start of the game
-    std::map<Roamer*, double> thaws;                // until when a machine hangs
+    // What a game held when its player first came back to the title. The number tells how often that player
+    // had started the game by then.
+    std::map<std::pair<Roamer*, int>, Home> atHome;
+    std::map<Roamer*, double> thaws; // until when a machine hangs
     double now = 0;
 };
 
@@ -168,7 +170,7 @@ void catchDesktop() {
 }
 } // namespace
 
-TEST_CASE("whatever restless players press, play goes on and keys lead back to the title") {
+TEST_CASE("random presses break nothing, and keys always lead back to the title") {
     constexpr double SHORT_SECONDS = 40, WHOLE_SECONDS = 1200;
     const double length = wanted("ROAM", 0), only = wanted("EVENING", 0);
     const uint64_t first = uint64_t(only > 0 ? only : wanted("FIRST", 1));

@@ -1,5 +1,5 @@
-// A run in which everything is at work: all gadgets, caves and kinds of monsters at once, and by turns each Kolv,
-// Tarrow, pet and weather.
+// A run in which everything is at work: all gadgets, caves and kinds of monsters at once, and by turns each
+// Kolv, Tarrow, pet and weather.
 //   bustle::prepare(startData, 3);      // before the level is put up
 //   bustle::begin(3);                   // on the host, once it stands
 //   game.seconds(20);

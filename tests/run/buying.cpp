@@ -64,7 +64,7 @@ struct Team : Session {
 using Lines = std::vector<std::string>;
 } // namespace
 
-TEST_CASE("a client buys: all peers have the same, and its signals come in order") {
+TEST_CASE("after a client's purchase all machines agree, and each hears its signals in order") {
     Team team;
     team.buy(1, "player2.drill1");
     team.buy(1, "player2.jetpackspeed1"); // this purchase must wait for the answer to the first one
@@ -80,7 +80,7 @@ TEST_CASE("a client buys: all peers have the same, and its signals come in order
     team.checkEqual();
 }
 
-TEST_CASE("two want the same thing in the same moment") {
+TEST_CASE("if two players buy the same upgrade at once, the team gets it and pays for it once") {
     Team team;
     team.buy(1, "team1.kolvhealthmeter");
     team.buy(2, "team1.kolvhealthmeter");
@@ -93,7 +93,7 @@ TEST_CASE("two want the same thing in the same moment") {
     team.checkEqual();
 }
 
-TEST_CASE("requests for somebody else cost nobody anything") {
+TEST_CASE("a purchase that its buyer may not make is refused and costs nothing") {
     struct {
         const char* what;
         std::vector<Value> arguments;
@@ -102,10 +102,10 @@ TEST_CASE("requests for somebody else cost nobody anything") {
         {"another player's upgrade", {"player1.drill1", "team1", "player2"}},
         {"another team", {"team2.kolvhealthmeter", "team2", "player2"}},
         {"another team's upgrade", {"team2.kolvhealthmeter", "team1", "player2"}},
-        {"an unknown one", {"team1.nonsense", "team1", "player2"}},
-        {"one that must wait", {"player2.drill3", "team1", "player2"}},
-        {"a find", {"team1.kolvplating", "team1", "player2"}},
-        {"a whole Kolv's repair", {"team1.kolvsandrepair", "team1", "player2"}},
+        {"an unknown upgrade", {"team1.nonsense", "team1", "player2"}},
+        {"an upgrade before its predecessor", {"player2.drill3", "team1", "player2"}},
+        {"an upgrade that only a find brings", {"team1.kolvplating", "team1", "player2"}},
+        {"a repair of an undamaged Kolv", {"team1.kolvsandrepair", "team1", "player2"}},
     };
     Team team;
     team[0];

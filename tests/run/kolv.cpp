@@ -2,7 +2,7 @@
 // store.
 #include "tests/run/Run.h"
 
-TEST_CASE("deadly hits") {
+TEST_CASE("a deadly hit uses up a resurrection first, then sand for repairs") {
     struct {
         const char* what;
         double health, damage;
@@ -13,12 +13,12 @@ TEST_CASE("deadly hits") {
         int sandAfter;
     } cases[] = {
         {"no protection", 100, 150, 0, false, true, 9, -50, 9},
-        {"one that is no deadly one", 100, 50, 1, true, true, 9, 50, 9},
+        {"a hit that isn't deadly", 100, 50, 1, true, true, 9, 50, 9},
         {"resurrection comes first", 100, 150, 1, true, true, 9, 800, 9},
         {"repairs: 1, then 2 sand", 100, 550, 0, true, true, 9, 50, 6},
         {"until the sand runs out", 100, 550, 0, true, true, 2, -200, 1},
         {"nothing to repair with", 100, 150, 0, true, false, 9, -50, 9},
-        {"repairs can't outdo it", 800, 5000, 0, true, true, 9, -4200, 8},
+        {"too much damage for repairs", 800, 5000, 0, true, true, 9, -4200, 8},
     };
     for (auto& test : cases) {
         CAPTURE(test.what);
@@ -43,7 +43,7 @@ TEST_CASE("deadly hits") {
     }
 }
 
-TEST_CASE("draws never stray far from their mean") {
+TEST_CASE("balanced random numbers never stray far from their mean") {
     Run run;
     Data->apply("delta.test", 3.5);
     double sum = 3.5;
@@ -67,7 +67,7 @@ TEST_CASE("draws never stray far from their mean") {
     CHECK(mixed == list);
 }
 
-TEST_CASE("aim snaps to a direction that is near") {
+TEST_CASE("an aim close to an axis snaps to it") {
     CHECK(StoreTools::snapVectorToDirections({10, 1}, 0.2) == Vec2(1, 0));
     CHECK(StoreTools::snapVectorToDirections({-10, -1}, 0.2) == Vec2(-1, 0));
     CHECK(StoreTools::snapVectorToDirections({0, -3}, 0.2) == Vec2(0, -1));

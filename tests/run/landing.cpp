@@ -69,7 +69,7 @@ TEST_CASE("once the mine is ready a key lands the Kolv at once") {
     CHECK(arrived());
 }
 
-TEST_CASE("a landing that is left ends its threads, whenever that is") {
+TEST_CASE("leaving the landing at any moment ends its threads") {
     Landing run;
     run.steps(2);
     size_t before = run.threads();

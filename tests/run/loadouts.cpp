@@ -61,7 +61,7 @@ TEST_CASE("a loadout comes back equal from its dictionary and from its bytes") {
     CHECK(players(sent->tarrowTemplates) == Names{"player1", "player2", "player3"});
 }
 
-TEST_CASE("older and careless dictionaries") {
+TEST_CASE("a loadout from an older or faulty dictionary gets valid values") {
     Run run;
     Loadout old;
     old.deserialize({{"kolvId", "kolv3"}, {"tarrowId", "tarrow2"}, {"worldId", "../../secret"}});
@@ -98,7 +98,7 @@ TEST_CASE("damaged bytes give a usable loadout or none") {
     run.takeErrors();
 }
 
-TEST_CASE("templates: who is known, and what they played last") {
+TEST_CASE("a loadout keeps a template of what each known player chose last") {
     Run run;
     Loadout loadout;
     loadout.tarrowTemplates = {player("player1"), player("player3")};
@@ -137,7 +137,7 @@ TEST_CASE("a copy for the next run also resets the Tarrows of this one") {
     CHECK(loadout->asLoadout()->tarrowTemplates.empty());
 }
 
-TEST_CASE("what the game lacks or has locked gives way to the default") {
+TEST_CASE("unknown or locked choices in a loadout are replaced by the defaults") {
     Run run;
     auto loadout = fullLoadout();
     loadout->modeId = "battle";

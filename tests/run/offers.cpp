@@ -74,7 +74,7 @@ struct Finds : Run {
 };
 } // namespace
 
-TEST_CASE("each player is offered what there is a place for") {
+TEST_CASE("a player is offered only what has a free slot") {
     Finds run;
     auto gadgets = [](auto player, auto team) {
         return Finds::sorted(getAvailableArtifactIds("gadget", team, player));
@@ -104,7 +104,7 @@ TEST_CASE("each player is offered what there is a place for") {
     CHECK(run.takeErrors().size() == 1);
 }
 
-TEST_CASE("what shares a place comes last, the players' own order first of all") {
+TEST_CASE("offers that need the same slot come last, unless the player has set an order") {
     Finds run;
     for (int draw = 0; draw < 20; ++draw) {
         Ids ids = Finds::ids(generateSupplements("team1", "player1"));
@@ -119,7 +119,7 @@ TEST_CASE("what shares a place comes last, the players' own order first of all")
     CHECK(Finds::ids(generateGadgets("team1", "player1")) == Ids{"team1.press", "player1.blaster"});
 }
 
-TEST_CASE("an offer is known by its id") {
+TEST_CASE("an offer is found only by its full id and its own type") {
     Finds run;
     auto offer = getOffer("gadget", "player2.blaster");
     REQUIRE(offer);
@@ -142,8 +142,7 @@ TEST_CASE("a second main weapon is offered wherever there is room for one") {
     }
 }
 
-TEST_CASE(
-    "no one is offered what would stand idle: a second seat alone, or a harder hull that nobody strikes") {
+TEST_CASE("supplements that would be useless in this run are not offered") {
     auto supplements = [](int players, bool calm) {
         Run run;
         auto loadout = loadoutFor(players);

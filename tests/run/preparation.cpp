@@ -155,7 +155,7 @@ TEST_CASE("each mode gets its limits, mine and world") {
     }
 }
 
-TEST_CASE("the ordinary run: no error, and everything follows from the loadout") {
+TEST_CASE("an ordinary run is prepared from its loadout alone, without an error") {
     Run run;
     auto loadout = loadoutFor(1);
     loadout->difficultyByTeamId["map"] = -2;
@@ -242,7 +242,7 @@ TEST_CASE("a built level has its mode's upgrades, battle levels, modifiers' gadg
     }
 }
 
-TEST_CASE("worlds take turns") {
+TEST_CASE("the land of a random run differs from the last one, if another is unlocked") {
     Run run;
     GameWorld->unlockedElements = {"world1", "world2", "world3"};
     GameWorld->lastWorldIds = {"world1", "world2"};

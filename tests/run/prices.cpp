@@ -34,7 +34,7 @@ CostCalculator::Costs paidFor(Ids& ids) {
 }
 } // namespace
 
-TEST_CASE("each root's sum is what a run takes for the same purchases") {
+TEST_CASE("the price tool's sum for each root is what a run charges for the same purchases") {
     size_t count = 0;
     Ids roots;
     {

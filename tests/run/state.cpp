@@ -23,7 +23,7 @@ Follower* follow() {
 }
 } // namespace
 
-TEST_CASE("the run's time and its waves' stand still while it is paused") {
+TEST_CASE("the clocks of a run and of its waves stand still during a pause") {
     Run run;
     run.start();
     GameWorld->runStarted = true;
@@ -50,7 +50,7 @@ TEST_CASE("the run's time and its waves' stand still while it is paused") {
     CHECK(GameWorld->paused);
 }
 
-TEST_CASE("a battle halts the mining side of its team alone") {
+TEST_CASE("a battle halts the mining of its own team only") {
     Run run;
     run.start(loadoutFor(2, 2));
     run.takeErrors();
@@ -59,7 +59,7 @@ TEST_CASE("a battle halts the mining side of its team alone") {
     CHECK(!GameWorld->softPaused("team2"));
 }
 
-TEST_CASE("a run ends once") {
+TEST_CASE("a run that is won can't be lost any more, and the other way round") {
     Run run;
     run.start();
     auto follower = follow();
@@ -84,7 +84,7 @@ TEST_CASE("a run ends once") {
     CHECK(!GameWorld->softPaused("team1"));
 }
 
-TEST_CASE("the time between waves") {
+TEST_CASE("the time between waves depends on the difficulty, and is longer for several players") {
     Run run;
     run.start();
     Level->loadout->difficultyByTeamId["team1"] = -2;
@@ -98,7 +98,7 @@ TEST_CASE("the time between waves") {
     CHECK(GameWorld->getTimeBetweenWaves("team1") == doctest::Approx(48));
 }
 
-TEST_CASE("seasons by date") {
+TEST_CASE("seasonal events follow the date, and can be switched off") {
     struct {
         GameWorldService::Day day;
         bool halloween, christmas, lunar, april;
@@ -121,7 +121,7 @@ TEST_CASE("seasons by date") {
         }
 }
 
-TEST_CASE("what a build starts with") {
+TEST_CASE("demo, exhibition and playtest builds start with their own unlocked content") {
     Run run;
     auto unlocked = GameWorld->unlockedElements;
     GameWorld->buildType = Const::DEMO;
@@ -139,7 +139,7 @@ TEST_CASE("what a build starts with") {
     CHECK(GameWorld->unlockedPets.size() == 13);
 }
 
-TEST_CASE("who plays with whom, versions, icons, counters, the pointer") {
+TEST_CASE("the game knows whether players share a screen, its own version and when to hide the pointer") {
     Run run;
     Options->enableSplitScreen = true;
     CHECK(!GameWorld->isSplitScreen());

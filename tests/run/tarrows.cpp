@@ -40,7 +40,7 @@ Ids namesOf(const std::vector<Tarrow*>& tarrows) {
 }
 } // namespace
 
-TEST_CASE("whoever has keyboard and mouse comes first in every list") {
+TEST_CASE("the player with keyboard and mouse comes first in every list of Tarrows") {
     struct {
         std::vector<int> devices; // devices of player1, player2 and so on
         Ids order;
@@ -59,7 +59,7 @@ TEST_CASE("whoever has keyboard and mouse comes first in every list") {
     }
 }
 
-TEST_CASE("where they are: of all, and team by team") {
+TEST_CASE("the list of Tarrows tells whether one or all of a team are in the Kolv, mine or station") {
     Crowd crowd;
     CHECK(!Tarrows->allInsideStation()); // no Tarrow has a team yet
     Tarrow *first = crowd.come(1, 0), *second = crowd.come(2, 1, "team2"), *third = crowd.come(3, 2, "team2");
@@ -94,7 +94,7 @@ TEST_CASE("where they are: of all, and team by team") {
     CHECK(!Tarrows->hasTeam("team9"));
 }
 
-TEST_CASE("the nearest one, the one with the mouse, the one of a device") {
+TEST_CASE("a Tarrow can be found by its distance, its device or the mouse") {
     Crowd crowd;
     CHECK(!Tarrows->getClosestTarrow({}));
     CHECK(!Tarrows->first());
@@ -112,7 +112,7 @@ TEST_CASE("the nearest one, the one with the mouse, the one of a device") {
     CHECK(!Tarrows->getTarrow("player9"));
 }
 
-TEST_CASE("those of a machine that goes are taken out, the last one first") {
+TEST_CASE("the Tarrows of a machine that leaves are removed, the last one first") {
     Crowd crowd;
     crowd.come(1, 0);
     for (int player : {2, 3}) crowd.come(player, player, "team1", 7);
@@ -142,7 +142,7 @@ TEST_CASE("another kind of Tarrow takes its player's place in every list") {
     CHECK(replaced == 1);
 }
 
-TEST_CASE("a save gives each its own record back") {
+TEST_CASE("a save gives each Tarrow its own record back") {
     Crowd crowd;
     Tarrow *first = crowd.come(1, 0), *second = crowd.come(2, 1);
     first->goalCameraZoom = 2;

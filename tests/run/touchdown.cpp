@@ -4,7 +4,7 @@
 #include "stages/landing/Impact.h"
 #include "tests/run/Run.h"
 
-TEST_CASE("a crash that hides everything, twenty pieces of debris, and then control") {
+TEST_CASE("the Kolv lands behind an effect with twenty pieces of debris, and then players get control") {
     Run run;
     run.start();
     Kolv* kolv = Level->getKolv("team1");
@@ -35,8 +35,8 @@ TEST_CASE("a crash that hides everything, twenty pieces of debris, and then cont
     CHECK(landed == 1);
     REQUIRE(impact);
 
-    SUBCASE("it goes with the first move") { tarrow->moveDirectionInput = {0, 1}; }
-    SUBCASE("or by itself after eight seconds, in which no pause counts") {
+    SUBCASE("the effect ends with the player's first move") { tarrow->moveDirectionInput = {0, 1}; }
+    SUBCASE("the effect ends by itself after eight seconds, in which no pause counts") {
         run.seconds(3);
         GameWorld->pause();
         run.seconds(10);

@@ -102,8 +102,7 @@ struct SmallTree : Run {
 };
 } // namespace
 
-TEST_CASE("everything that the game's tree offers can be bought, each price is paid once, each scene finds "
-          "its place") {
+TEST_CASE("every upgrade in the tree can be bought, is paid once and adds its scenes") {
     Run run;
     auto hud = tree().root()->add(make<TestHud>());
     hud->teamId = "team1";
@@ -150,7 +149,7 @@ TEST_CASE("everything that the game's tree offers can be bought, each price is p
     CHECK(Data->real("player1.tarrow1.speedlosspercarry") == doctest::Approx(1));
 }
 
-TEST_CASE("the data files: scenes, slots, limits, resources and keys exist") {
+TEST_CASE("the scenes, slots, limits, resources and properties that upgrades name exist") {
     Run run;
     Ids slots, limits{"mining",     "carry",         "multipletarrows", "primaryweapon",
                       "kolvhealth", "between_waves", "hostile",         "wavemeter"};
@@ -188,7 +187,7 @@ TEST_CASE("the data files: scenes, slots, limits, resources and keys exist") {
     }
 }
 
-TEST_CASE("repeats: how often, for how much, with what effect") {
+TEST_CASE("a repeatable upgrade changes its price and effect with each purchase, up to its limit") {
     SmallTree run;
     Data->apply("team1.inventory.iron", 1000);
     int prices[] = {10, 15, 20}, powers[] = {7, 11, 19};
@@ -201,7 +200,7 @@ TEST_CASE("repeats: how often, for how much, with what effect") {
     CHECK((*GameWorld->upgrades.find("player1.drill1"))->repeatable[0].value == Value(0));
 }
 
-TEST_CASE("limits, locks and what one upgrade opens for others") {
+TEST_CASE("an upgrade is offered if its limits are open, and sold if no other one locks it") {
     SmallTree run(1);
     auto isOffered = [](std::string id) { return GameWorld->upgrades.find(id) != nullptr; };
     CHECK(isOffered("player1.drill2"));                   // the whole chain is offered at once
@@ -225,7 +224,7 @@ TEST_CASE("limits, locks and what one upgrade opens for others") {
     CHECK(before == Ids{"team1.armour", "team1.glass"});
 }
 
-TEST_CASE("what Tarrows wear is theirs, what it brings the team comes once") {
+TEST_CASE("each Tarrow wears its own copy of a gadget, but the team gets its other parts only once") {
     SmallTree run(3, 2); // player1 and player3 against player2
     auto things = [](auto parent) {
         return std::ranges::count(parent->children(), "things/Thing", &Node::scenePath);
@@ -266,7 +265,7 @@ TEST_CASE("a player who comes back finds the Tarrow as it was left") {
     }
 }
 
-TEST_CASE("what can't be added leaves a line and nothing else") {
+TEST_CASE("an upgrade that can't be added is logged and changes nothing") {
     SmallTree run;
     for (auto [id, owner] : {std::pair("nonsense", "team1"), {"team2.glass", "team1"}, {"glass", ""}}) {
         auto before = GameWorld->boughtUpgrades;
@@ -279,7 +278,7 @@ TEST_CASE("what can't be added leaves a line and nothing else") {
     CHECK(run.takeErrors().size() == 2);
 }
 
-TEST_CASE("prices follow the run's modifier, once") {
+TEST_CASE("the run's price modifier is applied to each price exactly once") {
     SmallTree run;
     Data->apply("team1.upgrademodifiers.cost.iron", 0.75);
     GameWorld->upgrades.clear();

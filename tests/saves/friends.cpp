@@ -51,7 +51,7 @@ struct Friends : Trip {
 };
 } // namespace
 
-TEST_CASE("friends go on with their Tarrows; who comes later finds the same; a guest keeps its own saves") {
+TEST_CASE("friends continue a saved run with their own Tarrows, and a guest keeps its own saves") {
     TemporaryFolder host, guest, other;
     Folder own(guest.path);
     {

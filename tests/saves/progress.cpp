@@ -25,7 +25,7 @@ void play(const Folder& folder) {
 }
 } // namespace
 
-TEST_CASE("what a mod adds stays everybody's when progress is read anew, as after each session") {
+TEST_CASE("content that a mod adds stays unlocked when progress is loaded again") {
     TemporaryFolder folder;
     Start start(Folder(folder.path));
     Data->registerPet("pet99"), Data->registerSkin("tarrow1", "skin99");
@@ -89,7 +89,7 @@ TEST_CASE("a damaged progress file gives way to the one before, and with none le
     }
 }
 
-TEST_CASE("a new player has what everybody has; a full disk costs a line, and no progress") {
+TEST_CASE("a new player has the basic content, and a failed save loses no progress") {
     TemporaryFolder place;
     Folder folder(place.path);
     Start start(folder);
@@ -111,7 +111,7 @@ TEST_CASE("a new player has what everybody has; a full disk costs a line, and no
     CHECK(GameWorld->isUnlocked("world3"));
 }
 
-TEST_CASE("all that progress holds comes back; orders lose what the game no longer has") {
+TEST_CASE("all progress is loaded again, except references to things that no longer exist") {
     TemporaryFolder place;
     {
         Start start{Folder(place.path)};
@@ -147,7 +147,7 @@ TEST_CASE("all that progress holds comes back; orders lose what the game no long
     CHECK(Level->difficulty("team1") == -1);
 }
 
-TEST_CASE("what an older version has left") {
+TEST_CASE("an update resets only the settings that the player's old version requires") {
     struct {
         const char* version;
         bool keys, walked, aim, assignments;
@@ -217,7 +217,7 @@ struct Hall : private TemporaryFolder, Start {
 };
 } // namespace
 
-TEST_CASE("what a run may open goes by its gadget, its Tarrows and what is there already") {
+TEST_CASE("what a run may unlock depends on its gadget, its Tarrows and what is already unlocked") {
     Hall hall;
     CHECK(hall.offers("shield") == Ids{"shield-battle2"});
     CHECK(hall.offers("shield", {"shield-battle2"}) == Ids{"shield-battle3"});
@@ -254,7 +254,7 @@ TEST_CASE("what a run may open goes by its gadget, its Tarrows and what is there
         CHECK(GameWorld->nextUnlock(from) == to);
 }
 
-TEST_CASE("the last loadout of each mode; a wrong key takes none and gives none") {
+TEST_CASE("the last loadout of each mode is remembered, but not under another mode's key") {
     Hall hall;
     auto hunt = Loadout::default_(), prestige = Loadout::default_();
     prestige->modeId = "prestige";
@@ -270,7 +270,7 @@ TEST_CASE("the last loadout of each mode; a wrong key takes none and gives none"
     CHECK(GameWorld->getLastLoadoutsByMode("versus") == nullptr);
 }
 
-TEST_CASE("rewards give their skins once and for all, and cost badges while they are off") {
+TEST_CASE("a reward that is switched off leaves its skins unlocked and its badges spent") {
     Hall hall;
     auto reward = std::make_shared<Upgrade>();
     reward->badges = 3;
@@ -286,7 +286,7 @@ TEST_CASE("rewards give their skins once and for all, and cost badges while they
     CHECK(GameWorld->unlocks->getAvailableBadges() == 2);
 }
 
-TEST_CASE("who takes gadgets along sees which still find a place") {
+TEST_CASE("the choice of extra gadgets shows which of them still have a free slot") {
     Hall hall;
     GameWorld->unlockEverything();
     Ids worn;
@@ -309,7 +309,7 @@ TEST_CASE("who takes gadgets along sees which still find a place") {
     CHECK(ask(0).isMissingGadgets);
 }
 
-TEST_CASE("host and client give the same answers, and each keeps its own progress") {
+TEST_CASE("a client sees the host's unlocked content, and keeps its own progress") {
     Session session(0);
     session[0];
     auto& world = *GameWorld.get();

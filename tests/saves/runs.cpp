@@ -202,7 +202,7 @@ struct Delver : Miner {
 };
 } // namespace
 
-TEST_CASE("a suit that was found in a run is worn on when that goes on") {
+TEST_CASE("a skin that was found in a saved run is still worn when the run continues") {
     TemporaryFolder folder;
     Miner player(folder);
     player.begin();
@@ -275,7 +275,7 @@ TEST_CASE("caves go on where they were left: a fuse, a door that opens, fruit th
     for (auto& [scene, place] : CAVES) CHECK(cave(scene)->isVisible());
 }
 
-TEST_CASE("a run saved while a lump floats into each cave that wants one: all of them get theirs, once") {
+TEST_CASE("ore that floats into a cave while the run is saved arrives there once the run continues") {
     TemporaryFolder folder, moment;
     ptrdiff_t others = 0;
     auto lumps = [] { return count("iron") + count("water") + count("sand"); };
@@ -307,8 +307,7 @@ TEST_CASE("a run saved while a lump floats into each cave that wants one: all of
     miner.checkFed();
 }
 
-TEST_CASE(
-    "what works the ore goes on: a seed, fruit, a net, loaded orbs, a fire, and a packer that recharges") {
+TEST_CASE("seeds, trees, nets, lifts, furnaces and packers go on in a continued run") {
     constexpr int DEEP = 12;
     TemporaryFolder folder;
     auto packer = [](Miner& miner) { return miner.tarrow()->child<ResourcePacker>(); };
@@ -381,8 +380,7 @@ TEST_CASE(
     CHECK(packer(miner)->remainingRechargeTime == doctest::Approx(recharge).epsilon(0.1));
 }
 
-TEST_CASE(
-    "what digs goes on: a robot asleep, a charge that burns, an answer, an extractor, a driller in hand") {
+TEST_CASE("drillbots, charges, probes, extractors and drillers go on in a continued run") {
     constexpr int DEEP = 12;
     TemporaryFolder folder;
     auto drop = [](const char* type) {
@@ -467,7 +465,7 @@ TEST_CASE(
     CHECK_FALSE(driller()->areSidesRetracted());
 }
 
-TEST_CASE("a brew goes on from half; the pod of a teleporter still leads home, and an eye back") {
+TEST_CASE("repellents and teleporters go on in a continued run") {
     TemporaryFolder folder;
     auto station = [] { return TeleporterStation::of("team1"); };
     auto growth = [] { return Data->real("team1.repellent.currentgrowth"); };
@@ -517,8 +515,7 @@ TEST_CASE("a brew goes on from half; the pod of a teleporter still leads home, a
     CHECK(miner.tarrow()->position().distanceTo(place) < 24);
 }
 
-TEST_CASE(
-    "a loaded drone, half a fruit, half a charge, a cannon at its rail's end and a trade under way go on") {
+TEST_CASE("drones, orchards, blasters, cannons and converters go on in a continued run") {
     TemporaryFolder folder;
     auto cannon = [] { return atKolv<AutoCannon>("AutoCannon*"); };
     auto converter = [] { return atKolv<Converter>("Converter*"); };
@@ -564,7 +561,7 @@ TEST_CASE(
     CHECK(converter()->state == Converter::State::READY);
 }
 
-TEST_CASE("everything that is saved comes back the same, whoever made it") {
+TEST_CASE("each object that is saved has the same values after loading") {
     Night night;
     night.start();
     int count = 0;
@@ -657,7 +654,7 @@ TEST_CASE("a run that can't be read gives way to the one before; with none left 
         }
 }
 
-TEST_CASE("a save that names foreign scenes, places and ids is played on without them") {
+TEST_CASE("a save that names foreign scenes, paths and ids doesn't crash the game") {
     TemporaryFolder home;
     Folder folder(home.path);
     {
@@ -690,7 +687,7 @@ TEST_CASE("a save that names foreign scenes, places and ids is played on without
     CHECK(StageManager->currentStage);
 }
 
-TEST_CASE("loose ore lies where it lay, also from a save with a record for each piece") {
+TEST_CASE("loose ore lies where it lay when the run was saved, also in a save of the older format") {
     TemporaryFolder home;
     Folder folder(home.path);
     auto places = [] {
@@ -740,7 +737,7 @@ TEST_CASE("loose ore lies where it lay, also from a save with a record for each 
     }
 }
 
-TEST_CASE("who plays on one screen goes on with the same devices; who joins later takes what is free") {
+TEST_CASE("a player who joins a continued run gets the free Tarrow at its saved place") {
     TemporaryFolder home;
     Files files = withMeeting();
     files.player = Folder(home.path);
@@ -765,7 +762,7 @@ TEST_CASE("who plays on one screen goes on with the same devices; who joins late
     }
 }
 
-TEST_CASE("a run among friends of a store goes on there; without that store the title says why not") {
+TEST_CASE("a run saved among friends of a store continues there, but not without that store") {
     TemporaryFolder home, folder;
     saveFor(2, home);
     moveSecondAway(home, ONLINE_PLATFORM);
@@ -796,7 +793,7 @@ TEST_CASE("a run among friends of a store goes on there; without that store the 
     }
 }
 
-TEST_CASE("who goes on together chooses first which device plays which Tarrow") {
+TEST_CASE("players who continue a run together first choose which device plays which Tarrow") {
     TemporaryFolder home;
     auto places = saveFor(3, home);
     Player player(home);

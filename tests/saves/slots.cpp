@@ -63,7 +63,7 @@ TEST_CASE("a save that fails changes no slot, whichever file it is that finds no
 }
 
 // The child process saves and deletes without a pause.
-TEST_CASE("who is killed at any moment finds the last save or the one under way, and nothing half-written") {
+TEST_CASE("a program killed while it saves leaves the old save or the new one, and nothing in between") {
     struct Told {
         volatile int finished, none; // `none`: true from the start of a deletion to the end of the next save
     };

@@ -1,4 +1,4 @@
-// Saved runs and progress in a damaged or full player's folder.
+// Saved runs and progress if the player's folder is full or has damaged files.
 #include "game/Level.h"
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
@@ -6,7 +6,7 @@
 #include "tests/title/Player.h"
 
 // The newest progress file is damaged. The older one counts, in which the second Tarrow was still locked.
-TEST_CASE("a run goes on with the Tarrow that it has, whatever is unlocked by now") {
+TEST_CASE("a saved run continues with its Tarrow, even if that is locked by now") {
     TemporaryFolder folder;
     {
         Player player(folder);

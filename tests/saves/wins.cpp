@@ -36,7 +36,7 @@ Ids medals(Game& game, double after = 12) {
 }
 } // namespace
 
-TEST_CASE("a first win opens lands, mines and harder nights, one medal after the other; it lasts at once") {
+TEST_CASE("a first win unlocks a land, a mine and a difficulty at once, and shows them one by one") {
     TemporaryFolder place;
     {
         Start game{Folder(place.path)};
@@ -70,7 +70,7 @@ TEST_CASE("a first win opens lands, mines and harder nights, one medal after the
     }
 }
 
-TEST_CASE("of five things three are offered; who backs out finds them again, and takes one for good") {
+TEST_CASE("a winner chooses one of three rewards, and finds the same three after backing out") {
     TemporaryFolder place;
     std::string wanted;
     {

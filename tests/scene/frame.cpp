@@ -49,7 +49,7 @@ struct Solver : Room {
 };
 } // namespace
 
-TEST_CASE("one order of the frame") {
+TEST_CASE("a frame runs its steps, tasks, tweens, timers and deletions in a fixed order") {
     Lines lines;
     Program program;
     program.room<Solver>().lines = &lines;
@@ -118,7 +118,7 @@ TEST_CASE("one order of the frame") {
                          "drawing"});
 }
 
-TEST_CASE("out of the tree and back: ready once, entered twice, in its new place") {
+TEST_CASE("a node that returns to the tree enters it again, but its onReady doesn't run again") {
     Lines lines;
     Program program;
     auto a = witness("a", lines), b = witness("b", lines);
@@ -139,7 +139,7 @@ TEST_CASE("out of the tree and back: ready once, entered twice, in its new place
     CHECK(lines == Lines{"a steps", "b steps", "a frames", "b frames"});
 }
 
-TEST_CASE("a marked node stays until the deletions, its name is free once renamed") {
+TEST_CASE("a freed node stays until the deletions, and its name is free once the node is renamed") {
     Lines lines;
     Program program;
     auto old = witness("Map", lines);
@@ -180,7 +180,7 @@ TEST_CASE("freeNow leaves tree and groups at once and hears nothing more") {
     CHECK(std::ranges::count(lines, "heard") == 0);
 }
 
-TEST_CASE("what rests stops its callbacks, timers and tweens; its tasks and signals go on") {
+TEST_CASE("a resting node stops its callbacks, timers and tweens, but not its tasks") {
     Lines lines;
     Program program;
     auto stage = program.root()->add(witness("stage", lines));
@@ -202,7 +202,7 @@ TEST_CASE("what rests stops its callbacks, timers and tweens; its tasks and sign
     CHECK(tweened == 1);
 }
 
-TEST_CASE("a picture visits a bare place from its first child on") {
+TEST_CASE("drawing skips a plain node until it has a child") {
     Program program;
     auto mine = program.root()->add(make<Node2D>()), tile = mine->add(make<Node2D>());
     CHECK(mine->picturedChildren().empty());

@@ -65,7 +65,7 @@ children:
     CHECK(copy->flame->position() == Vec2(3, -4));
 }
 
-TEST_CASE("faults of a scene name file and line") {
+TEST_CASE("an error in a scene is reported with its file and line") {
     Program program({.files = filesWith({{"Faulty", R"(class: Lantern
 glow: much
 shine: 3

@@ -4,7 +4,7 @@
 #include "tests/Heap.h"
 #include "tests/Trip.h"
 
-TEST_CASE("run after run a party's programs take no more memory") {
+TEST_CASE("the memory of host and guest doesn't grow from run to run") {
     // after WARM runs the programs have loaded what they keep for good, such as pictures
     constexpr int WARM = 3, RUNS = 6;
     Heap heap; // counts both programs, as one frees the packets of the other

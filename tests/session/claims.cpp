@@ -15,7 +15,7 @@
 #include "tests/hunt/Hunt.h"
 #include <chrono>
 
-TEST_CASE("a guest can't hold up the host with made-up sources of its hits") {
+TEST_CASE("a guest can't flood the host's statistics with made-up sources of damage") {
     Hunt hunt;
     hunt[0];
     Data->apply("team1.kolv.maxhealth", 1e6), Data->apply("team1.kolv.health", 1e6);
@@ -48,7 +48,7 @@ TEST_CASE("a guest can't hold up the host with made-up sources of its hits") {
     for (size_t machine : {0, 1}) hunt[machine].takeErrors();
 }
 
-TEST_CASE("a tile that a guest breaks counts for a team that plays") {
+TEST_CASE("a tile that a guest breaks can't count for a made-up team") {
     Hunt hunt(1, withMeeting(), [](LevelStartData& data) {
         for (int y = -1; y < 3; ++y)
             data.tileData->setHardnessv({0, y}, 0), data.tileData->setResourcev({0, y}, TILE_EMPTY);

@@ -6,7 +6,7 @@
 #include "systems/network/Lobby.h"
 #include "tests/Session.h"
 
-TEST_CASE("the upgrade tree arrives as it stands, not as the file has it") {
+TEST_CASE("clients get the upgrade tree with its present prices and repeats, not those of the file") {
     Game game;
     makeServices(game);
     auto upgrade = std::make_shared<Upgrade>();
@@ -62,7 +62,7 @@ TEST_CASE("the statistics of a run go to the clients, whole or not at all") {
     for (auto& [key, value] : host) CHECK(GameWorld->runStats[key] == value);
 }
 
-TEST_CASE("a client changes no rule of the game, it is told") {
+TEST_CASE("a client can't change properties, but hears when the host does") {
     struct Hearer : Node, PropertyListener {
         using Self = Hearer;
         std::vector<std::string> heard;
@@ -81,7 +81,7 @@ TEST_CASE("a client changes no rule of the game, it is told") {
     auto hearer = tree().root()->add(make<Hearer>());
     for (auto key : {"test.rule", "test.event"}) Data->listen(hearer, key);
     Data->apply("Test.Rule", 9);
-    CHECK(Data->changeByInt("test.rule", 5) == Value(8)); // returns the value that the property would have
+    CHECK(Data->changeByInt("test.rule", 5) == Value(8)); // 3 + 5, though a client can't change the property
     Data->event("test.event");
     CHECK(Data->whole("test.rule") == 3);
     CHECK(hearer->heard.empty());
@@ -97,7 +97,7 @@ TEST_CASE("a client changes no rule of the game, it is told") {
     CHECK(hearer->heard == std::vector<std::string>{"test.rule", "test.event"});
 }
 
-TEST_CASE("on a client the host's progress counts, not its own") {
+TEST_CASE("on a client the host's unlocked content counts, not the client's own") {
     Session session(0);
     session[0];
     GameWorld->unlockedElements = {"world7"};

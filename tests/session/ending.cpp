@@ -15,21 +15,21 @@ std::string messageOf(Session& session, size_t i) {
 }
 } // namespace
 
-TEST_CASE("when the host goes its clients hear why, once") {
+TEST_CASE("clients are told why a session has ended") {
     Session session(2);
     session[0];
-    SUBCASE("by itself") {
+    SUBCASE("the host closes the session") {
         Network->closeSession();
         session.seconds(2);
         CHECK(messageOf(session, 0) == "");
         CHECK(messageOf(session, 1) == "multiplayer.error.disconnected");
     }
-    SUBCASE("as the other team has left") {
+    SUBCASE("the other team has left") {
         Network->networkTeamEmptyClose();
         session.seconds(2);
         for (size_t i = 0; i < 3; ++i) CHECK(messageOf(session, i) == "multiplayer.error.otherteamquit");
     }
-    SUBCASE("without a word") {
+    SUBCASE("the host's program dies") {
         session.games[0].reset();
         session.seconds(8);
         CHECK(messageOf(session, 1) == "multiplayer.error.disconnected");
@@ -40,7 +40,7 @@ TEST_CASE("when the host goes its clients hear why, once") {
     CHECK(Network->clients.empty());
 }
 
-TEST_CASE("a client that dies holds nobody up") {
+TEST_CASE("a client that dies is removed from the session together with its Tarrow") {
     Session session(2);
     int dead = session.id(2);
     auto corpse = std::move(session.games[2]); // this program is no longer stepped, as if it had died
@@ -88,7 +88,7 @@ TEST_CASE("an attempt to join that meets nobody ends in time") {
     CHECK(session[client].takeErrors().size() == 1);
 }
 
-TEST_CASE("a port that is taken is said at once, and a session leaves it free") {
+TEST_CASE("a port that is in use is reported at once, and a session that ends frees its port") {
     int port = Datagrams().port(); // a free port, as other tests may run at the same time
     Game first, second(2);
     makeServices(second);

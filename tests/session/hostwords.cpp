@@ -5,7 +5,7 @@
 #include "stages/loadout/RoomStage.h"
 #include "tests/Trip.h"
 
-TEST_CASE("a device is refused while the hall is being left") {
+TEST_CASE("a guest that is leaving the hall stays connected when the host refuses its device") {
     Session session(1, {}, Files::besideProgram("kolv-tests")); // with the real hall
     session.seconds(4);
     session[1];
@@ -21,7 +21,7 @@ TEST_CASE("a device is refused while the hall is being left") {
     CHECK(net().status() == Net::Status::Connected);
 }
 
-TEST_CASE("a guest loses its Tarrow while its Kolv comes down") {
+TEST_CASE("a guest that loses its Tarrow during the landing stays in the level") {
     Trip party(1);
     REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
     party[0].tap("ui_accept");

@@ -121,7 +121,7 @@ TEST_CASE("a client that may not join is told why, and leaves nothing behind") {
         {"the host plays with its own system alone",
          [] { Options->enableCrossplay = false, Network->multiplayerMode = ONLINE_PLATFORM; },
          on("steam", true), "multiplayer.error.hostcrossplaydisabled|"},
-        {"by address everybody may come", crossplayOff, on("steam", true), ""},
+        {"by address players of all systems may join", crossplayOff, on("steam", true), ""},
         {"eight members", [] { addMembers(7); }, nothing, full},
         {"the host goes to another stage", [] { StageManager->queueStage("stages/title/title"); }, nothing,
          full},
@@ -132,13 +132,13 @@ TEST_CASE("a client that may not join is told why, and leaves nothing behind") {
          nothing, "multiplayer.error.tarrowtaken|"},
         {"another version", nothing,
          asking("client_handshake_request", {Bytes{uint8_t(Version::NETWORK_VERSION + 1), 0}}), "{version}|"},
-        {"one that is older still", nothing,
+        {"a much older version", nothing,
          asking("set_handshake_info", {true, "", "dummy", "", "", "", "v3.2"}), "{version}|"},
         {"the client wants no other systems", nothing, on("steam", false),
          "multiplayer.error.clientcrossplaydisabled|"},
-        {"its player is asked, and refuses", nothing, on("XBL", false, false),
+        {"the client's player is asked, and refuses", nothing, on("XBL", false, false),
          "multiplayer.error.clientcrossplaydisabled|"},
-        {"its player is asked, and agrees", nothing, on("XBL", false, true), ""},
+        {"the client's player is asked, and agrees", nothing, on("XBL", false, true), ""},
     };
     auto files = withBareLevel();
     for (auto& [name, host, client, title] : cases) {

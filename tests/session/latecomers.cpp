@@ -98,9 +98,9 @@ TEST_CASE("a latecomer finds the damage, the battle, the plants and the time of 
     }
 }
 
-TEST_CASE("a relic that comes home out of a guest's sight is home on its machine, and for who joins later") {
+TEST_CASE("a relic that comes home out of a guest's sight is home on all machines") {
     Underway party(1);
-    party[1]; // far below, beyond the edge of a usual view
+    party[1]; // the guest is far below, where no usual view reaches the Kolv
     Network->networkMainWindowSizeChanged({{"player2", Vec2(480, 270)}});
     Tarrows->local.first()->setPosition({0, 1200});
     party.seconds(2);

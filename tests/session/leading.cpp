@@ -4,7 +4,7 @@
 #include "stages/level/LevelStage.h"
 #include "tests/Trip.h"
 
-TEST_CASE("who joins as the host sets off gets a Tarrow") {
+TEST_CASE("a guest who joins as the host sets off gets a Tarrow") {
     Trip party(1);
     REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
     party.join();
@@ -42,7 +42,7 @@ TEST_CASE("a guest who still lands when the host begins anew takes part in the n
     CHECK(Tarrows->getAll().size() == 2);
 }
 
-TEST_CASE("after the host has lost a second, guests go on moving on its screen") {
+TEST_CASE("guests keep moving on the host's screen after the host was frozen for a second") {
     Trip party(1);
     party.setOff();
     party.seconds(8);

@@ -46,7 +46,7 @@ TEST_CASE("a new member gets the lowest free number") {
     }
 }
 
-TEST_CASE("every peer has the host's list") {
+TEST_CASE("all machines have the host's list of players") {
     Session session(2);
     checkAll(session, {"0 -1 1", "1 -1 2", "2 -1 3"});
 
@@ -72,7 +72,7 @@ TEST_CASE("every peer has the host's list") {
         checkAll(session, {"0 -1 1", "1 -1 2", "2 0 3"});
         CHECK(moved == Lines{"-1 0"});
     }
-    SUBCASE("but not with a view of its own") {
+    SUBCASE("the last player of a machine can be removed if players have views of their own") {
         for (size_t i = 0; i < 3; ++i) session[i], Options->enableSplitScreen = true;
         session[2];
         Network->rpcServer(call(&LobbyService::remove, -1, 1));
@@ -99,7 +99,7 @@ TEST_CASE("every peer has the host's list") {
         }
         checkAll(session, {"0 -1 1", "1 -1 2", "2 -1 3"});
     }
-    SUBCASE("those of a machine that goes are taken out, the newest first") {
+    SUBCASE("the players of a machine that leaves are removed, the newest first") {
         session[1];
         Lobby->simpleAdd(4);
         session.steps(3);
@@ -116,7 +116,7 @@ TEST_CASE("every peer has the host's list") {
     }
 }
 
-TEST_CASE("those met on the same platform are reported every ten seconds") {
+TEST_CASE("other players on the same platform are reported to it every ten seconds") {
     Game game;
     makeServices(game);
     Lines met;

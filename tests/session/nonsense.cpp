@@ -26,7 +26,7 @@ std::vector<Bytes> soundBytes() {
 }
 } // namespace
 
-TEST_CASE("a minute of nonsense, and the session runs on") {
+TEST_CASE("a session survives a minute of nonsense in all remote calls") {
     Session session(2);
     session[0];
     Nonsense nonsense;
@@ -62,7 +62,7 @@ TEST_CASE("a minute of nonsense, and the session runs on") {
     }
 }
 
-TEST_CASE("a host leads its clients only where clients go") {
+TEST_CASE("a host can send its clients only to stages that are made for clients") {
     Session session(1);
     auto goesTo = [&](const char* stage) {
         session[0];

@@ -16,7 +16,7 @@
 #include "tool/departure/Departure.h"
 #include <unistd.h>
 
-TEST_CASE("a code leads into a friend's hall, in bad weather too; without the server all read why") {
+TEST_CASE("a join code leads into a friend's hall, even over a bad line") {
     Far far(3, {.delay = 0.1, .jitter = 0.02, .loss = 0.05});
     std::string code = far.host();
     for (size_t i : {1, 2}) far.join(i, code);
@@ -42,7 +42,7 @@ TEST_CASE("a code leads into a friend's hall, in bad weather too; without the se
         CHECK(far.server->lobbies() == 0);
         CHECK(far.message(1) == "multiplayer.error.disconnected");
     }
-    SUBCASE("the server goes") {
+    SUBCASE("all players return to the title when the lobby server goes down") {
         far.server.reset();
         far.seconds(12);
         CHECK(far.message(0) == "network.error.offline");
@@ -51,7 +51,7 @@ TEST_CASE("a code leads into a friend's hall, in bad weather too; without the se
     }
 }
 
-TEST_CASE("the server goes in mid-run: the host goes on, over the server or in its own network") {
+TEST_CASE("a run can be continued after the lobby server went down, with or without the server") {
     Far far(2);
     far.join(1, far.host());
     far.seconds(4);
@@ -115,7 +115,7 @@ TEST_CASE("the server goes in mid-run: the host goes on, over the server or in i
     }
 }
 
-TEST_CASE("who has closed the panel is led nowhere by an answer that comes late") {
+TEST_CASE("a late answer of the lobby server doesn't move a player who has given up waiting") {
     Far far(2, {.delay = 0.3});
     far.join(1, far.host());
     OnlineLobbies->giveUp();
@@ -128,7 +128,7 @@ TEST_CASE("who has closed the panel is led nowhere by an answer that comes late"
     CHECK(far.server->lobbies() == 1);
 }
 
-TEST_CASE("the same over sockets") {
+TEST_CASE("a join code also works over real sockets") {
     int port = Datagrams().port(); // a free port, as other tests may run at the same time
     Game place(99), host(1), guest(2);
     place.enter();
@@ -161,7 +161,7 @@ TEST_CASE("the same over sockets") {
     CHECK(play([] { return Network->clients.size() == 1 && Network->allClientsIn(LOADOUT_STAGE_SYNC); }));
 }
 
-TEST_CASE("wrong codes, a server that is away, and the open games") {
+TEST_CASE("the lobby server lists open games, refuses wrong codes and slows down guessing") {
     Far far(2);
     std::string code = far.host(), reason, found;
     far.at(1);
@@ -257,8 +257,7 @@ TEST_CASE("strangers can't disturb the lobby server") {
     CHECK(StageManager->isInLoadout());
 }
 
-TEST_CASE("a friend's open game, found through a store by somebody who knows no lobby server, leads in or "
-          "says why not") {
+TEST_CASE("a player who knows no lobby server can join a friend's game from the store, or reads why not") {
     TemporaryFolder store;
     Far far(2);
     for (size_t i : {0, 1}) {

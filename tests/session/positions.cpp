@@ -1,4 +1,4 @@
-// Smooths the movements of objects that other machines send.
+// Objects that other machines move are shown without jerks, though their positions come in packets.
 #include "game/Services.h"
 #include "systems/network/Network.h"
 #include "systems/network/PositionBuffer.h"
@@ -23,7 +23,7 @@ struct Watcher : Game {
 };
 } // namespace
 
-TEST_CASE("a sample is a packet, lies between two, or runs on for a moment") {
+TEST_CASE("a shown position lies on or between the received ones, or runs on for a moment") {
     struct Case {
         std::initializer_list<int> ticks;
         double moment, x, speed;
@@ -56,7 +56,7 @@ TEST_CASE("a sample is a packet, lies between two, or runs on for a moment") {
     CHECK(game.buffer.sample({980, 0}).extrapolating);
 }
 
-TEST_CASE("a jump is eased in, a very large one shown at once") {
+TEST_CASE("a corrected position is eased in, but a very large jump is shown at once") {
     Watcher game;
     game.push({9, 10});
     auto jump = [&](double to) {
@@ -75,7 +75,7 @@ TEST_CASE("a jump is eased in, a very large one shown at once") {
     CHECK(game.buffer.correctionOffset == Vec2());
 }
 
-TEST_CASE("the delay follows the jitter, bursts and resets") {
+TEST_CASE("the delay of shown positions follows the jitter of the packets, until it is reset") {
     Watcher game;
     auto& buffer = game.buffer;
     auto renderDelay = [&] { return double(Network->tickCount) - buffer.getCurrentNetworkTick(); };
@@ -94,7 +94,7 @@ TEST_CASE("the delay follows the jitter, bursts and resets") {
     CHECK(buffer.adaptiveDelayTicks >= 3);
 }
 
-TEST_CASE("twenty packets are held, by tick, each once") {
+TEST_CASE("the newest twenty positions are kept, one for each tick") {
     Watcher game;
     for (int tick = 40; tick > 20; --tick) game.push({tick});
     // the packet of tick 41 pushes out the oldest, that of tick 30 replaces an equal tick, that of tick 5 is

@@ -229,7 +229,7 @@ std::vector<Place> places() {
     std::vector<Place> all{{"the hall", inHall, Loadout, Loadout},
                            {"the landing", inLanding, Landing, ClientLanding},
                            {"the choice of Tarrows", inDeviceSelection, DeviceSelection, DeviceSelection},
-                           {"the choice beside a run", besideRun, Level, DeviceSelection}};
+                           {"the choice of a Tarrow in a running level", besideRun, Level, DeviceSelection}};
     for (auto& cast : CASTS)
         all.push_back({cast.tarrow, [&cast] { return std::make_shared<Show>(cast); }, Level, Level});
     return all;

@@ -25,7 +25,7 @@ struct Travellers : Trip {
                 {"members", members}};
     }
     void checkAgreement() {
-        (*this)[0]; // until the host's last changes have arrived
+        (*this)[0]; // sends the host's last changes, so that only lasting differences count
         Data->synchronizer->manualTick();
         for (size_t i : living())
             if (i > 0) (*this)[i].steps(2);
@@ -49,7 +49,7 @@ struct Travellers : Trip {
 };
 } // namespace
 
-TEST_CASE("a party walks through a run together") {
+TEST_CASE("all machines agree in the hall, in the level, after a restart and back in the hall") {
     Travellers party(2);
     REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
     party.checkAgreement();
@@ -107,7 +107,7 @@ TEST_CASE("a client comes into a running level and takes over a free Tarrow") {
     CHECK(StageManager->isInTitle());
 }
 
-TEST_CASE("whoever dies on the way, in whatever state, holds nobody up") {
+TEST_CASE("a client that dies in any state doesn't hold up the others") {
     const ConnectionState states[] = {LOADOUT_STAGE_SYNC, STAGE_TRANSITION, LEVEL_STAGE_MAP_DATA,
                                       LEVEL_STAGE_SPAWN};
     Travellers party(1);

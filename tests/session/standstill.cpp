@@ -36,7 +36,7 @@ struct Wired : Trip {
 };
 } // namespace
 
-TEST_CASE("a machine may stand still for ten seconds anywhere; after twenty it has gone, and reads why") {
+TEST_CASE("a machine may freeze for ten seconds; after twenty it is disconnected and reads why") {
     Wired party(2);
     auto survive = [&](const std::string& where) {
         for (size_t machine : {1, 0}) {

@@ -66,7 +66,7 @@ public:
 };
 } // namespace
 
-TEST_CASE("of a store's friends those are listed who have opened a game; each refusal has its text") {
+TEST_CASE("only friends with an open game are listed, and each refusal to join has its text") {
     Game game;
     makeServices(game);
     auto store = std::make_unique<ScriptedStore>();
@@ -110,7 +110,7 @@ TEST_CASE("of a store's friends those are listed who have opened a game; each re
     CHECK(Backend->titleId == "kolv");
 }
 
-TEST_CASE("friends of the store: who is listed, and what joining answers") {
+TEST_CASE("a friend's game in the store is listed while it is open, and can be joined") {
     TemporaryFolder store;
     Friend anna(store.path, "Anna", 1), ben(store.path, "Ben", 2);
     CHECK(ben.search().empty()); // Anna is in no lobby
@@ -151,7 +151,7 @@ TEST_CASE("friends of the store: who is listed, and what joining answers") {
     CHECK(bool(Platform->getAchievement("MINE_ALL").get("achieved")));
 }
 
-TEST_CASE("an invitation that is accepted leads out of one's own hall into the friend's") {
+TEST_CASE("an accepted invitation leads from the player's own hall into the friend's") {
     TemporaryFolder store;
     Friend anna(store.path, "Anna", 1), ben(store.path, "Ben", 2);
     for (Friend* each : {&anna, &ben}) {

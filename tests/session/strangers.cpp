@@ -6,7 +6,7 @@
 #include "tests/Trip.h"
 #include "tests/session/Told.h"
 
-TEST_CASE("seven who connect and say nothing keep nobody out") {
+TEST_CASE("seven strangers who connect and say nothing don't keep a player out") {
     Trip party(0);
     std::vector<TransportPtr> strangers;
     for (int i = 0; i < 7; ++i) strangers.push_back(party.road->client()), strangers.back()->open();
@@ -33,7 +33,7 @@ void addPlayer(int device, const std::string& name, int player) {
 }
 } // namespace
 
-TEST_CASE("a name without end is cut short for all") {
+TEST_CASE("a very long player name is cut short on all machines") {
     Trip party(1);
     REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
     Told told(party[0]);
@@ -48,7 +48,7 @@ TEST_CASE("a name without end is cut short for all") {
     CHECK(told.count("the end of a name") == 1);
 }
 
-TEST_CASE("a guest that reports without end and adds players is in nobody's way") {
+TEST_CASE("a guest that floods the host with reports doesn't slow down others who join") {
     Trip party(1);
     party.setOff();
     party.seconds(3);

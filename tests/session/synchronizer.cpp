@@ -52,24 +52,24 @@ struct Objects : Session {
 };
 } // namespace
 
-TEST_CASE("first the initial data, then full syncs and deltas") {
+TEST_CASE("a synchronizer sends the initial data first, then full syncs and deltas") {
     Objects objects;
     Reporter& host = *objects.at(0);
     SUBCASE("a full sync that is due waits for the initial data") {
         host.fullSyncNextTick = true;
         CHECK(objects.take(3) == Lines{"i", "f", "d", "d"});
     }
-    SUBCASE("no initial data counts as sent") {
+    SUBCASE("empty initial data counts as sent") {
         host.initial.clear();
         CHECK(objects.take(2) == Lines{"d"});
     }
-    SUBCASE("an empty full sync silences the delta") {
+    SUBCASE("an empty full sync replaces the delta of its tick") {
         objects.take(2);
         host.full.clear();
         host.fullSyncNextTick = true;
         CHECK(objects.take(2) == Lines{"d"});
     }
-    SUBCASE("paused, or without authority, it sends, prepares and counts nothing") {
+    SUBCASE("a synchronizer sends nothing while it is paused or has no authority") {
         host.paused = true;
         CHECK(objects.take().empty());
         host.paused = false;
@@ -77,7 +77,7 @@ TEST_CASE("first the initial data, then full syncs and deltas") {
         CHECK(objects.take().empty());
         CHECK(host.prepared == 0);
     }
-    SUBCASE("a peer in another state gets nothing, and no second initial data when it is back") {
+    SUBCASE("a peer in another state gets nothing, and only deltas when it is back") {
         objects.take();
         auto record = [&] {
             objects[0];

@@ -49,7 +49,7 @@ public:
 REGISTER(Kite, c) {}
 } // namespace
 
-TEST_CASE("in bad weather every change arrives, in order") {
+TEST_CASE("over a bad line changes of a property arrive in order, and the last one always arrives") {
     Session session(1, BAD);
     session.seconds(3);
     session[1];
@@ -76,7 +76,7 @@ TEST_CASE("in bad weather every change arrives, in order") {
     CHECK(copy == Data->serialize());
 }
 
-TEST_CASE("in bad weather what another peer moves never jumps") {
+TEST_CASE("over a bad line an object that another machine moves never jumps") {
     Session session(1, BAD);
     session.seconds(3);
     for (size_t i : {0, 1}) {

@@ -20,8 +20,7 @@ int openCells(const Map& map, int size) {
 }
 } // namespace
 
-TEST_CASE(
-    "shot into solid rock a sphere lives some 12 seconds and breaks 12 to 17 tiles; it is never inside it") {
+TEST_CASE("a sphere in solid rock lives some 12 seconds and breaks 12 to 17 tiles") {
     constexpr int SHOTS = 24, SIZE = 31;
     double life = 0, broken = 0;
     for (int shot = 0; shot < SHOTS; ++shot) {
@@ -48,7 +47,7 @@ TEST_CASE(
     CHECK(broken < 17);
 }
 
-TEST_CASE("at 440 pixels a second it doesn't get into the rock either") {
+TEST_CASE("a sphere at 440 pixels a second doesn't get into the rock") {
     Range range(solid(9, '5'));
     range.set("spherespeed", 440);
     Pinball* sphere = range.shoot({1, 0.37});
@@ -60,7 +59,7 @@ TEST_CASE("at 440 pixels a second it doesn't get into the rock either") {
     }
 }
 
-TEST_CASE("the squarer it strikes the harder, and the first hits count more") {
+TEST_CASE("a sphere does more damage the more squarely it strikes, and most with its first hit") {
     for (auto [angle, share] : {std::pair(0.0, 1.0), {45.0, 1 - std::sqrt(0.5)}, {80.0, 0.0}}) {
         Range range({"111111111111", "1..........1", "1..........1", "1..T.......1", "1..........1",
                      "1..........1", "111111111111"});
@@ -90,7 +89,7 @@ TEST_CASE("the squarer it strikes the harder, and the first hits count more") {
     }
 }
 
-TEST_CASE("between metal it ends at the sixth touch") {
+TEST_CASE("a sphere between indestructible tiles ends at its sixth touch") {
     Range range({"555555", "5.T..5", "555555"});
     for (int x = -4; x <= 4; ++x)
         for (int y = -1; y <= 3; ++y)
@@ -102,7 +101,7 @@ TEST_CASE("between metal it ends at the sixth touch") {
     CHECK(touches == 6);
 }
 
-TEST_CASE("the tiles beside a struck one are hit, too, once that is bought") {
+TEST_CASE("a sphere with the upgrade for it also hits the tiles beside the one that it strikes") {
     Range range({"1111111", "1.T...1", "1111111", "1111111", "1111111"});
     range.set("pinballdestroyadjacenttiles", true);
     range.set("spherebasedamage", 100);
@@ -115,7 +114,7 @@ TEST_CASE("the tiles beside a struck one are hit, too, once that is bought") {
     for (int x : {-1, 0, 1}) CHECK(!range.trial->map->getTile(below + Vec2i(x, 0)));
 }
 
-TEST_CASE("spheres come one after the other, and a won wave brings more") {
+TEST_CASE("spheres load one after the other, and about half of them at once after a wave") {
     Range range;
     range.set("totalspheres", 3);
     range.seconds(3.9);
@@ -166,7 +165,7 @@ TEST_CASE("a disc bats a sphere back at each return, and lets out what was shot 
     CHECK(!range.tarrow->ballReflectArea);
 }
 
-TEST_CASE("blades make two of one, and only a catch costs its rest") {
+TEST_CASE("blades cut a sphere in two, and have to recharge only if they caught one") {
     Range range;
     range.set("spheresplit", true);
     range.set("splitlifetime", 0.7);
@@ -187,7 +186,7 @@ TEST_CASE("blades make two of one, and only a catch costs its rest") {
     CHECK(range.tarrow->ballActionCooldown > 11);
 }
 
-TEST_CASE("an implosion eats into the rock around it; in vain it rests but briefly") {
+TEST_CASE("an implosion breaks the rock around it, and recharges sooner if it caught no sphere") {
     Range range(solid(15, '1'));
     range.set("explodespheres", true);
     range.set("explodespheresradius", 1.8);
@@ -216,7 +215,7 @@ TEST_CASE("an implosion eats into the rock around it; in vain it rests but brief
     CHECK(range.tarrow->ballActionCooldown > 0);
 }
 
-TEST_CASE("whoever comes back to an implosion that rests sees and hears when it is ready") {
+TEST_CASE("a player sees and hears when the implosion has recharged, also in a continued run") {
     Range range;
     range.set("explodespheres", true);
     auto lens = range.tarrow->descendant<Sprite>("Lens");

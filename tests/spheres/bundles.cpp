@@ -3,7 +3,7 @@
 
 static const Rows ROOM{"1111111111111", "1...........1", "1.....T.....1", "1...........1", "1111111111111"};
 
-TEST_CASE("who shoots its load while it still pulls doesn't get it back at once") {
+TEST_CASE("a load that is shot off while the player still pulls doesn't come back at once") {
     Range range(ROOM);
     for (int i = 0; i < 3; ++i)
         Level->drops->networkSpawn({.type = "iron", .position = range.at() + Vec2(i * 4 - 4, 6)});

@@ -14,8 +14,7 @@ public:
 REGISTER(OtherHand, c) {}
 } // namespace
 
-TEST_CASE(
-    "it flies 110 pixels a second, soon, and glides a little; four loads it hardly minds, five it does") {
+TEST_CASE("a sphere shooter flies 110 pixels a second, but 64 with four loads and 24 with five") {
     Range range;
     range.fly({1, 0});
     range.seconds(0.6);
@@ -39,7 +38,7 @@ TEST_CASE(
     }
 }
 
-TEST_CASE("leaning against rock it digs a tile every 3.2 seconds, and tells of it ten times a second") {
+TEST_CASE("a sphere shooter that leans against rock digs a tile every 3.2 seconds") {
     Range range({"1111111111111111", "1T22222222222222", "1111111111111111"});
     int hits = 0;
     std::vector<double> breaks;
@@ -64,7 +63,7 @@ TEST_CASE("leaning against rock it digs a tile every 3.2 seconds, and tells of i
     CHECK(!range.plays("BallDrill"));
 }
 
-TEST_CASE("standing in a tunnel full of ore it soon holds two, and in the end eight") {
+TEST_CASE("a sphere shooter pulls in two pieces of ore in half a second, and eight in the end") {
     Range range(
         {std::string(41, '1'), std::string(20, '.') + "T" + std::string(20, '.'), std::string(41, '1')});
     for (int i = -8; i < 8; ++i) spawn("iron", range.at() + Vec2(i * 12 + 6, 4));
@@ -97,7 +96,7 @@ std::vector<Carryable*> load(Range& range, int count) {
 }
 } // namespace
 
-TEST_CASE("it pulls ore off a blade that lies in the mine, but not out of other hands") {
+TEST_CASE("a sphere shooter pulls ore only from carriers that yield it") {
     for (bool yields : {true, false}) {
         CAPTURE(yields);
         Range range;
@@ -112,7 +111,7 @@ TEST_CASE("it pulls ore off a blade that lies in the mine, but not out of other 
     }
 }
 
-TEST_CASE("a load flies off as one bundle, at its own speed, and is had again by a pull") {
+TEST_CASE("a load flies off as one bundle, and can be pulled in again") {
     Range range;
     auto loads = load(range, 6);
     REQUIRE(range.tarrow->carriedCarryables.size() == 6);
@@ -139,7 +138,7 @@ TEST_CASE("a load flies off as one bundle, at its own speed, and is had again by
     CHECK(!onlyBundle());
 }
 
-TEST_CASE("once it knows the way home a load that meets the shaft stays there") {
+TEST_CASE("a bundle with the upgrade for it stops where it meets the shaft") {
     for (bool stops : {false, true}) {
         Range range;
         range.set("bundlestopcenter", stops);
@@ -156,7 +155,7 @@ TEST_CASE("once it knows the way home a load that meets the shaft stays there") 
     }
 }
 
-TEST_CASE("without an aim the shepherd's bundle follows as fast as one flies; in the end it falls apart") {
+TEST_CASE("a bundle with the upgrade Shepherd follows its player, and falls apart in the end") {
     for (int speed : {60, 110, 200}) {
         CAPTURE(speed);
         Range range;

@@ -28,8 +28,8 @@ struct Lesson : Range {
 };
 } // namespace
 
-TEST_CASE("each hint comes once it is of use, and goes once its player has done it") {
-    SUBCASE("a bundle, and one that follows") {
+TEST_CASE("each hint appears once it is useful, and counts as understood once the player has done it") {
+    SUBCASE("hints about bundles") {
         for (std::string name : {"Bundle", "Guidance"}) {
             INFO(name);
             Lesson lesson(name);
@@ -45,7 +45,7 @@ TEST_CASE("each hint comes once it is of use, and goes once its player has done 
             CHECK(lesson.isUnderstood());
         }
     }
-    SUBCASE("what can be done with spheres in flight") {
+    SUBCASE("hints about spheres in flight") {
         Lesson reflect("Reflect"), split("Split"), explode("Explode");
         for (Lesson* lesson : {&reflect, &split, &explode}) {
             lesson->enter();

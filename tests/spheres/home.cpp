@@ -62,7 +62,7 @@ TEST_CASE("shot up the shaft, a load finds home by itself") {
     }
 }
 
-TEST_CASE("a press shoots in the next frame, into the rock ahead") {
+TEST_CASE("a short key press shoots a sphere into the rock ahead") {
     Home home;
     home.tarrow->teleport(Level->map->getTilePos({0, 5}));
     home.tarrow->remainingSpheres = 1;
@@ -77,7 +77,7 @@ TEST_CASE("a press shoots in the next frame, into the rock ahead") {
     CHECK(home.tarrow->pinballs[0]->velocity().x > 100);
 }
 
-TEST_CASE("a power core may make its spheres wider") {
+TEST_CASE("a power core may offer the upgrade that makes spheres hit a wider area") {
     Home home;
     Data->apply("team1.artifacts.supplementChoicesPerArtifact", 99);
     auto offers = generateSupplements("team1", "player1", {});
@@ -87,8 +87,7 @@ TEST_CASE("a power core may make its spheres wider") {
     CHECK(home.tarrow->has(".tarrow2.pinballdestroyadjacenttiles"));
 }
 
-TEST_CASE(
-    "a run left with spheres in flight, a led bundle and a disc goes on, and nothing hangs in the mine") {
+TEST_CASE("a continued run keeps spheres, a led bundle and a disc, and all of them end in time") {
     TemporaryFolder folder;
     std::vector<std::pair<int64_t, double>> flying; // each sphere with the time that it has left
     auto inFlight = [](const Tarrow2& tarrow) {

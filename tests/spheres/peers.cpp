@@ -41,7 +41,7 @@ struct Squad : Crew {
 const Weather ROUGH{.delay = 0.1, .loss = 0.05};
 } // namespace
 
-TEST_CASE("a shot is there in the next frame, flies alike everywhere, and ends everywhere") {
+TEST_CASE("a sphere appears at once for the player who shot it, and flies and ends on all machines") {
     Squad squad(2, ROUGH);
     for (size_t player = 0; player < 3; ++player) {
         squad.shoot(player, Vec2(1, 0.4 * double(player)));
@@ -68,8 +68,7 @@ TEST_CASE("a shot is there in the next frame, flies alike everywhere, and ends e
         CHECK(squad[machine].root()->child<Node>("Trial")->child<Pinball>() == nullptr);
 }
 
-TEST_CASE(
-    "a client pulls ore near, a little later than the host would, and its bundle is the same everywhere") {
+TEST_CASE("a client can pull in ore, and the bundle that it sends off is the same on all machines") {
     Squad squad(2, ROUGH, TUNNEL);
     squad[0];
     Vec2 place = squad.place(0, 1);
@@ -180,7 +179,7 @@ TEST_CASE("a disc turns a sphere on all machines, and an implosion breaks the sa
     CHECK(open[0].size() > 23 + 3);
 }
 
-TEST_CASE("who joins meanwhile sees the spheres in flight, and the disc with the time that it has left") {
+TEST_CASE("a player who joins sees the spheres in flight, and the disc with its remaining time") {
     Squad squad(1, {});
     squad.shoot(0, {1, 0.3});
     squad.buy("reflectsphere", true);
@@ -202,8 +201,7 @@ TEST_CASE("who joins meanwhile sees the spheres in flight, and the disc with the
     CHECK(spheresOf(copy).size() == 1);
 }
 
-TEST_CASE(
-    "who joins meanwhile has the same spheres, implosions and bundles; who leaves takes its spheres along") {
+TEST_CASE("a player who joins gets all spheres and bundles, and one who leaves takes the spheres along") {
     Squad squad(2, {}, CAVE, LEVEL_STAGE_MAP_DATA);
     squad.buy("explodespheresradius", 1.8);
     squad[0];
@@ -250,7 +248,7 @@ TEST_CASE(
     for (auto& bundle : bundles) CHECK(!bundle);
 }
 
-TEST_CASE("what makes no sense is refused, and the next good call works") {
+TEST_CASE("a remote call with an impossible sphere or bundle is refused, and the next good one works") {
     Squad squad(1, {});
     Vec2 place = squad.place(0, 1);
     auto isRefused = [&](const std::function<void()>& ask) {

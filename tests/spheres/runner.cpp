@@ -32,7 +32,7 @@ struct Track : Game {
 };
 } // namespace
 
-TEST_CASE("it runs 100 pixels a second, and jumps as high out of a run") {
+TEST_CASE("the fifth Tarrow runs 100 pixels a second, and jumps as high from a run as from a stand") {
     Track track;
     double full = track.jump({0, -1}, 0.8), running = track.jump({0.707107, -0.707107}, 0.8),
            brief = track.jump({0, -1}, 0.1);

@@ -5,8 +5,7 @@
 #include "engine/scene/Scene.h"
 #include "tests/spheres/Range.h"
 
-TEST_CASE(
-    "spheres go on as they were; one without its player is left out, and one that vanishes isn't kept") {
+TEST_CASE("a sphere in flight is saved, unless it is vanishing or its player is missing") {
     Range range;
     Pinball* sphere = range.shoot({1, 0});
     range.seconds(0.5);
@@ -36,7 +35,7 @@ TEST_CASE(
     CHECK(!alive);
 }
 
-TEST_CASE("a Tarrow keeps its spheres and their rest") {
+TEST_CASE("a saved sphere shooter keeps its spheres and its recharging times") {
     Range range;
     range.tarrow->remainingSpheres = 3;
     range.tarrow->currentSphereReload = 4;
@@ -50,7 +49,7 @@ TEST_CASE("a Tarrow keeps its spheres and their rest") {
     CHECK(range.tarrow->ballActionCooldown == 5);
 }
 
-TEST_CASE("a bundle comes back with its members") {
+TEST_CASE("a saved bundle is loaded with its members") {
     Range range;
     std::vector<Carryable*> loads;
     for (int i = 0; i < 3; ++i) {
@@ -73,7 +72,7 @@ TEST_CASE("a bundle comes back with its members") {
     CHECK(restored->direction == Vec2(1, 0));
 }
 
-TEST_CASE("a disc that stands in the mine, and an implosion, go on as well") {
+TEST_CASE("a saved disc and a saved implosion go on for their remaining time") {
     Range range;
     range.tarrow->putReflectArea(range.at(), 7);
     range.seconds(1);

@@ -27,7 +27,7 @@ struct Stage {
 };
 } // namespace
 
-TEST_CASE("every frame that passes is told once, in order, however slow the picture") {
+TEST_CASE("an animation reports each frame that passes once and in order, however slow the picture") {
     Stage s;
     s.sprite->play("walk");
     CHECK(s.take() == "walk0");
@@ -52,7 +52,7 @@ TEST_CASE("every frame that passes is told once, in order, however slow the pict
     }
 }
 
-TEST_CASE("what play does depends on what the sprite is doing") {
+TEST_CASE("playing an animation continues it after a pause, and restarts it after its end") {
     struct Case {
         const char* what;
         std::function<void(AnimatedSprite&)> before;
@@ -60,11 +60,11 @@ TEST_CASE("what play does depends on what the sprite is doing") {
         int frame;
     };
     const Case cases[] = {
-        {"another one runs", [](auto& s) { s.play("walk"), s.setFrame(2); }, "hit0", 0},
-        {"it runs", [](auto& s) { s.play("hit"), s.setFrame(1); }, "", 1},
-        {"it has ended", [](auto& s) { s.play("hit"), s.advance(1); }, "hit0", 0},
-        {"it was paused", [](auto& s) { s.play("hit"), s.advance(0.15), s.pause(); }, "", 1},
-        {"it was stopped", [](auto& s) { s.play("hit"), s.advance(0.15), s.stop(); }, "", 1},
+        {"another animation runs", [](auto& s) { s.play("walk"), s.setFrame(2); }, "hit0", 0},
+        {"the animation runs", [](auto& s) { s.play("hit"), s.setFrame(1); }, "", 1},
+        {"the animation has ended", [](auto& s) { s.play("hit"), s.advance(1); }, "hit0", 0},
+        {"the animation was paused", [](auto& s) { s.play("hit"), s.advance(0.15), s.pause(); }, "", 1},
+        {"the animation was stopped", [](auto& s) { s.play("hit"), s.advance(0.15), s.stop(); }, "", 1},
         {"only a frame was set", [](auto& s) { s.setAnimation("hit"), s.setFrame(2); }, "", 2},
     };
     for (auto& c : cases) {
@@ -86,7 +86,7 @@ TEST_CASE("what play does depends on what the sprite is doing") {
     }
 }
 
-TEST_CASE("handlers play, free and stop from inside") {
+TEST_CASE("a listener of an animation may start another one or free the sprite") {
     Stage s;
     s.sprite->finished.connect(s.sprite, [&] { s.sprite->play("walk"); });
     s.sprite->play("hit");
@@ -101,7 +101,7 @@ TEST_CASE("handlers play, free and stop from inside") {
     CHECK(s.pass(2) == "walk1 walk2");
 }
 
-TEST_CASE("speed holds, stretches and turns an animation round") {
+TEST_CASE("an animation can stand still, run slower or run backwards") {
     Stage s;
     s.sprite->play("hit");
     s.take();
@@ -118,7 +118,7 @@ TEST_CASE("speed holds, stretches and turns an animation round") {
     CHECK(s.pass(0.4) == "walk3 walk2 walk1 walk0 looped walk3");
 }
 
-TEST_CASE("a state is taken over without a word, then the next frame speaks") {
+TEST_CASE("a restored animation reports no frame until the next one") {
     Stage s;
     s.sprite->restore({"hit", 1, 0.5, 2, true});
     CHECK(s.sprite->speed() == 2);
@@ -141,7 +141,7 @@ TEST_CASE("a state is taken over without a word, then the next frame speaks") {
     CHECK(s.take() == "");
 }
 
-TEST_CASE("another sheet goes on at the same place") {
+TEST_CASE("an animation goes on at the same frame when its sprite gets another sheet") {
     Stage s;
     s.sprite->play("walk");
     s.sprite->setFrame(3);
@@ -157,7 +157,7 @@ TEST_CASE("another sheet goes on at the same place") {
     CHECK(s.sprite->frameCount("fly") == 0);
 }
 
-TEST_CASE("one that a scene lets play tells its first frame with the first picture") {
+TEST_CASE("an animation that a scene starts reports its first frame with the first picture") {
     Stage s;
     auto made = make<AnimatedSprite>();
     setField(*made, "playing", true);

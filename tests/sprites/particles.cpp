@@ -33,7 +33,7 @@ struct Sparks {
 };
 } // namespace
 
-TEST_CASE("a steady emitter keeps its amount; switched off, those that live finish") {
+TEST_CASE("an emitter keeps its number of particles, and lets them finish once it is switched off") {
     Sparks s;
     s.game.seconds(0.5);
     CHECK(s.sparks->count() == 5);
@@ -157,7 +157,7 @@ TEST_CASE("settings steer where particles begin, fly and what they look like") {
     CHECK(canvas.calls.at(0).corners[0].colour == Colour(1, 0, 0));
 }
 
-TEST_CASE("scenes share the settings of a file until one takes its own") {
+TEST_CASE("scenes share the particle settings of a file until one of them changes its own copy") {
     auto folder = std::filesystem::temp_directory_path() / "kolv-particles";
     std::filesystem::create_directories(folder);
     Folder out(folder);
@@ -183,7 +183,7 @@ TEST_CASE("scenes share the settings of a file until one takes its own") {
     CHECK(program.log.errors() == 2);
 }
 
-TEST_CASE("particles draw nothing from the program's dice") {
+TEST_CASE("particles don't use up the program's random numbers") {
     Sparks s;
     Random before = s.game.random;
     s.game.seconds(1);

@@ -23,7 +23,7 @@ double areaOf(const Record& canvas) {
 }
 } // namespace
 
-TEST_CASE("a sprite shows a frame, a part that scrolls and grows, or its mirror image") {
+TEST_CASE("a sprite shows a frame, a scrolled part or the mirror image of its picture") {
     Game game;
     auto sprite = game.root()->add(make<Sprite>());
     sprite->setTexture(plainTexture(40, 32));
@@ -137,7 +137,7 @@ TEST_CASE("colours, widths and pictures change along a line, also between its po
     }
 }
 
-TEST_CASE("polygons, blocks and copies") {
+TEST_CASE("polygons and copies cover their exact area in their own colours") {
     Game game;
     auto polygon = game.root()->add(make<Polygon>());
     polygon->setPoints({{0, 0}, {100, 0}, {100, 100}, {50, 20}, {0, 100}});

@@ -2,7 +2,7 @@
 #include "tests/Game.h"
 #include "tests/sprites/Record.h"
 
-TEST_CASE("cells keep the order of their writing, in layers of their own") {
+TEST_CASE("a tile layer keeps its cells in the order in which they were set") {
     TileLayers layers;
     std::vector<Vec2i> written{{3, 1}, {-20, 40}, {0, 0}, {-1, -1}};
     for (Vec2i cell : written) layers.set(1, cell, {2, cell});
@@ -28,7 +28,7 @@ TEST_CASE("cells keep the order of their writing, in layers of their own") {
     CHECK(layers.usedRect() == Recti());
 }
 
-TEST_CASE("a tile grid paints anew only what has changed, and only what shows") {
+TEST_CASE("a tile grid draws only the blocks in sight, and shows a changed cell at once") {
     Game game;
     auto grid = game.root()->add(make<TilePicture>());
     TileSet set;

@@ -49,7 +49,7 @@ struct Stages : Game {
 };
 } // namespace
 
-TEST_CASE("one stage follows another through black") {
+TEST_CASE("a stage ends before the next one begins, and only the last one asked for begins") {
     Stages game;
     StageManager->startStage("teststages/a", {"!"});
     CHECK(game.take() == Lines{"AStage beforeReady", "AStage ready", "AStage build!", "AStage beforeStart"});
@@ -143,7 +143,7 @@ TEST_CASE("signals come at their moments, and between two stages the picture is 
     CHECK(game.take() == Lines{"AStage end", "ended", "BStage beforeStart", "started"});
 }
 
-TEST_CASE("a hundred switches leave as much behind as one") {
+TEST_CASE("a hundred changes of stage leave as much behind as one") {
     Stages game;
     auto cycle = [&](int times) {
         for (int i = 0; i < times; ++i) {

@@ -94,7 +94,7 @@ TEST_CASE("developers start in a run, with the seed that they have locked") {
     }
 }
 
-TEST_CASE("developers find a Kolv of each team to try, and a single one in a mine of their own") {
+TEST_CASE("a developer's run has a Kolv for each of two teams, but only one in a fixed mine") {
     for (std::string mine : {"", "Exhibition"}) {
         CAPTURE(mine);
         Desk desk;

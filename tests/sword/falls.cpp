@@ -2,7 +2,7 @@
 #include "systems/audio/Sound.h"
 #include "tests/sword/Duel.h"
 
-TEST_CASE("who falls with the blade out leaves a silent ruin") {
+TEST_CASE("the sword is silent after its Kolv has fallen with the blade out") {
     Duel duel;
     duel.hold({}, 1);
     duel.seconds(0.4);

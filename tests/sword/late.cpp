@@ -2,7 +2,7 @@
 #include "tests/kolv/Evening.h"
 #include "tests/sword/Duel.h"
 
-TEST_CASE("a latecomer sees the blade that a guest holds out, sees it come home, and can take the seat") {
+TEST_CASE("a latecomer sees the stab of a guest and its end, and can then take the seat") {
     Evening party("kolv2");
     party.fight(1);
     party[1].press("kolv2_fire"), party[1].press("ui_right");

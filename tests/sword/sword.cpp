@@ -10,7 +10,7 @@ REGISTER(Gun, c) {}
 REGISTER(Prey, c) {}
 REGISTER(Straw, c) {}
 
-TEST_CASE("a swing from end to end takes a second and fells whoever stands at the hull; a nudge only bumps") {
+TEST_CASE("a swing of the sword from end to end takes a second and kills; a nudge does no damage") {
     Duel duel;
     duel.sword->remotePosition = 0, duel.sword->pathProbe->setShare(0.01);
     duel.steps(1);
@@ -34,7 +34,7 @@ TEST_CASE("a swing from end to end takes a second and fells whoever stands at th
     CHECK(next->currentHealth == 36);
 }
 
-TEST_CASE("too slow a cut finishes only whoever is nearly dead") {
+TEST_CASE("a slow cut of the sword kills only monsters that are nearly dead") {
     for (auto [health, speed, left] :
          {std::tuple(2.0, 0.1, 0.0), {1.0, 0.4, 0.0}, {3.0, 0.1, 3.0}, {3.0, 1.0, 0.0}}) {
         CAPTURE(health);
@@ -47,7 +47,7 @@ TEST_CASE("too slow a cut finishes only whoever is nearly dead") {
     }
 }
 
-TEST_CASE("a stab is out after half a second, follows the stick, comes home, and rests by what it did") {
+TEST_CASE("a stab lasts half a second, follows the stick, comes home and has to recharge") {
     struct {
         const char* what;
         double held, steering, budgetLeft, rest;
@@ -72,7 +72,7 @@ TEST_CASE("a stab is out after half a second, follows the stick, comes home, and
     }
 }
 
-TEST_CASE("without upgrades a stab reaches whoever waits before the Kolv, however far") {
+TEST_CASE("a stab without upgrades reaches every place where monsters wait") {
     struct {
         const char* who;
         Vec2 place;
@@ -113,7 +113,7 @@ TEST_CASE("a stab that is steered into the ground slides along it") {
     CHECK(lowest < 0);
 }
 
-TEST_CASE("stab and javelin go through three monsters until their strength is spent") {
+TEST_CASE("a stab or javelin goes through monsters until its strength is spent") {
     for (bool thrown : {false, true}) {
         CAPTURE(thrown);
         Duel duel;
@@ -142,7 +142,7 @@ TEST_CASE("stab and javelin go through three monsters until their strength is sp
     }
 }
 
-TEST_CASE("who stands at the blade is stabbed, too, and a bomb at its tip blows up the first") {
+TEST_CASE("a stab also hits a monster right at the blade, and an explosive one hurts its neighbours") {
     Duel duel;
     Monster* near = duel.straw({0, -112}, 12);
     duel.steps(3); // until the sword knows the monster
@@ -161,7 +161,7 @@ TEST_CASE("who stands at the blade is stabbed, too, and a bomb at its tip blows 
     CHECK(beside->currentHealth == 150);
 }
 
-TEST_CASE("a shot that meets the base is destroyed, or flies back and hurts twice as much") {
+TEST_CASE("the sword's base destroys shots, or with an upgrade sends them back with double damage") {
     for (int level : {0, 2, 3}) {
         CAPTURE(level);
         Duel duel;
@@ -184,7 +184,7 @@ TEST_CASE("a shot that meets the base is destroyed, or flies back and hurts twic
     }
 }
 
-TEST_CASE("a rock that meets the base breaks") {
+TEST_CASE("the sword's base breaks a rock that a monster has thrown") {
     Duel duel;
     auto rock = makeScene<WormRock>("content/monster/rock/Rock");
     rock->teamId = "team1";
@@ -197,7 +197,7 @@ TEST_CASE("a rock that meets the base breaks") {
     CHECK(Base::get(".kolv.health") == 1000);
 }
 
-TEST_CASE("keys, and the pointer if it is to, steer swing and stab; the second of a seat mirrors the first") {
+TEST_CASE("keys or the mouse steer the sword, and a second sword mirrors the first") {
     Duel duel(2);
     SwordWeapon* second = Duel::blade(1);
     duel.hold({1, 0});
@@ -215,7 +215,7 @@ TEST_CASE("keys, and the pointer if it is to, steer swing and stab; the second o
     CHECK(second->blade->rotation() == doctest::Approx(-duel.sword->blade->rotation()).epsilon(0.05));
 }
 
-TEST_CASE("a stick swings it, and leads a stab") {
+TEST_CASE("a gamepad's stick swings the sword and steers its stab") {
     Crew crew(0, "kolv2");
     Crew::tarrow(0)->deviceId = ANY_DEVICE;
     crew.sitDown(0);
@@ -235,7 +235,7 @@ TEST_CASE("a stick swings it, and leads a stab") {
     CHECK(!sword->retracting);
 }
 
-TEST_CASE("a state that makes no sense changes nothing") {
+TEST_CASE("an invalid state from another machine doesn't change the sword") {
     Duel duel;
     Bytes good = duel.sword->getDeltaData();
     CHECK(good.size() == 24);

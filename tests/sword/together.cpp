@@ -14,7 +14,7 @@ struct Fight : Crew {
 };
 } // namespace
 
-TEST_CASE("over a bad line everybody sees each stab and each javelin, and the host books the same hits") {
+TEST_CASE("over a bad line all machines show each stab and javelin, and the host counts the same hits") {
     for (bool thrown : {false, true}) {
         CAPTURE(thrown);
         Fight fight(2, {.delay = 0.1, .jitter = 0.01, .loss = 0.05, .seed = 3});
@@ -53,7 +53,7 @@ TEST_CASE("over a bad line everybody sees each stab and each javelin, and the ho
     }
 }
 
-TEST_CASE("who gets up with the blade out leaves it at rest everywhere, and the next one may fight") {
+TEST_CASE("a stab ends on all machines when its player gets up, and another player can then fight") {
     Fight fight(2, {.delay = 0.1});
     fight[1].press("kolv2_fire");
     fight.seconds(0.5);
@@ -83,7 +83,7 @@ TEST_CASE("who gets up with the blade out leaves it at rest everywhere, and the 
     }
 }
 
-TEST_CASE("a shot by somebody who doesn't sit there changes nothing, and is noted") {
+TEST_CASE("a remote call to use the sword is refused if its player doesn't sit there") {
     Fight fight(2, {});
     for (auto [call, arguments] :
          {std::pair("extend", std::vector<Value>{}), {"throwJavelin", {Vec2(), 0.0}}, {"impact", {}}}) {

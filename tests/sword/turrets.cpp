@@ -23,7 +23,7 @@ struct Bunker : Base {
 };
 } // namespace
 
-TEST_CASE("each slot that is bought holds a pair, and only a change of it puts another there") {
+TEST_CASE("each turret slot holds a pair of guns, and setting it to the same weapon adds none") {
     Bunker bunker;
     CHECK(guns().size() == 2);
     for (int twice = 0; twice < 2; ++twice) Base::set(".turrets.weapon2", "machinegun");
@@ -38,7 +38,7 @@ TEST_CASE("each slot that is bought holds a pair, and only a change of it puts a
         CHECK(guns()[i]->globalPosition().distanceTo(guns()[i - 1]->globalPosition()) > 10);
 }
 
-TEST_CASE("in a wave each side shoots at the nearest on its side; without one they are silent") {
+TEST_CASE("turrets shoot only during a wave, each at the nearest monster on its side") {
     Bunker bunker;
     Prey *left = foe({-260, -30}), *far = foe({-420, -30});
     Level->monstersByTeamId["team1"] = left;
@@ -56,7 +56,7 @@ TEST_CASE("in a wave each side shoots at the nearest on its side; without one th
     CHECK(left->hits == hits);
 }
 
-TEST_CASE("they aim ahead of who never rests in the air") {
+TEST_CASE("turrets hit a flying monster that never rests") {
     Bare battle("world1", 0, "kolv5");
     Battle::set(".monsters.wavepresent", true);
     Monster* butterfly = battle.spawn("butterfly");
@@ -65,7 +65,7 @@ TEST_CASE("they aim ahead of who never rests in the air") {
     CHECK(butterfly->currentHealth < 950);
 }
 
-TEST_CASE("clients see the host's shots, and only the host's hurt") {
+TEST_CASE("clients see the shots of the host's turrets, but only those on the host do damage") {
     Bunker bunker(1);
     Prey* prey[2];
     for (size_t machine : {0, 1}) {
@@ -81,7 +81,7 @@ TEST_CASE("clients see the host's shots, and only the host's hurt") {
     CHECK(tree().root()->descendant("AutoCannonShot*"));
 }
 
-TEST_CASE("nobody sits down, and the first wave costs the bunker at most a fifth of its health") {
+TEST_CASE("the bunker loses at most a fifth of its health in the first wave, though nobody sits there") {
     for (std::string world : {"world1", "world2"}) {
         CAPTURE(world);
         Night night;

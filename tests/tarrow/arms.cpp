@@ -44,7 +44,7 @@ struct Den : Game {
 const Rows TUNNEL{"111111111111111111111", "44444T..............1", "111111111111111111111"};
 } // namespace
 
-TEST_CASE("it gets going at once, climbs at its speed and stands still where it is left") {
+TEST_CASE("the fourth Tarrow gets going at once, climbs at its full speed and stops at once") {
     Den den(TUNNEL);
     CHECK(den.arms->getPlantedCount() == 4);
     den.push({1, 0});
@@ -58,7 +58,7 @@ TEST_CASE("it gets going at once, climbs at its speed and stands still where it 
     CHECK(den.arms->getPlantedCount() > 0);
 }
 
-TEST_CASE("a lift helps it up, and only up") {
+TEST_CASE("a lift makes the fourth Tarrow faster on the way up, but not on the way down") {
     for (int way : {-1, 1}) {
         Rows rows(18, "1.1");
         rows[8] = "1T1";
@@ -70,7 +70,7 @@ TEST_CASE("a lift helps it up, and only up") {
     }
 }
 
-TEST_CASE("it crosses a hall of five cells, and falls in the middle of a wider one") {
+TEST_CASE("the fourth Tarrow crosses a hall of five cells, but falls in a wider one") {
     for (int width : {5, 8}) {
         std::string open = "1" + std::string(size_t(width), '.') + "1", rock(open.size(), '1');
         Rows rows{rock};
@@ -90,7 +90,7 @@ TEST_CASE("it crosses a hall of five cells, and falls in the middle of a wider o
     }
 }
 
-TEST_CASE("fists strike in turn, the quicker the longer, and one after the other the tiles go") {
+TEST_CASE("the fourth Tarrow strikes faster the longer it digs, and breaks one tile after the other") {
     Den den({"11111111111111111111111111", "1T.22222222222222222222222", "11111111111111111111111111"});
     std::vector<double> blows;
     den.tarrow->tileHit.connect(den.tarrow, [&] { blows.push_back(double(den.milliseconds()) / 1000); });
@@ -110,7 +110,7 @@ TEST_CASE("fists strike in turn, the quicker the longer, and one after the other
     CHECK(!den.arms->hasMiningTentacles());
 }
 
-TEST_CASE("it takes three things; a fourth sets down the first, and what is dropped on the run is thrown") {
+TEST_CASE("the fourth Tarrow carries three drops, and lets go of the first one when it takes a fourth") {
     Den den(TUNNEL);
     std::vector<Carryable*> loads;
     for (int i = 0; i < 4; ++i) loads.push_back(den.load()), den.seconds(0.5);
@@ -144,7 +144,7 @@ public:
 REGISTER(Stool, c) {}
 } // namespace
 
-TEST_CASE("a seat, a teleport, a lost run: no blow and no loop goes on") {
+TEST_CASE("the fourth Tarrow stops digging, also its sounds, when it sits down, teleports or loses") {
     Den den({"111111111111111111", "1T.444444444444441", "111111111111111111"});
     GameWorld->boughtUpgrades.push_back("player1.tarrow4punch1");
     auto stool = den.root()->add(make<Stool>());
@@ -172,7 +172,7 @@ TEST_CASE("a seat, a teleport, a lost run: no blow and no loop goes on") {
     }
 }
 
-TEST_CASE("arms keep their measure, whatever moves the body") {
+TEST_CASE("the arms of the fourth Tarrow never get too long, whatever moves its body") {
     Den den({"111111111111111", "1T.....1......1", "1......1......1", "1.............1", "111111.11......",
              "1.............1", "1..1...........", "111111111111111"});
     Random dice(7);
@@ -208,7 +208,7 @@ TEST_CASE("arms keep their measure, whatever moves the body") {
 namespace {
 const std::string ROCK(56, '1');
 }
-TEST_CASE("what a client digs, all see it dig, and nobody can make it dig elsewhere") {
+TEST_CASE("all machines show where a client's Tarrow digs, and refuse false calls about it") {
     Crew crew(2, {.delay = 0.05, .loss = 0.05}, LEVEL_STAGE_SYNC, "tarrow4",
               {ROCK, ROCK, ROCK, ROCK, std::string(28, '1') + "T....." + std::string(22, '3'), ROCK, ROCK});
     auto digger = [&](size_t machine) { return as<Tarrow4>(crew.tarrow(machine, 1)); };

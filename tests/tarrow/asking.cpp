@@ -1,4 +1,5 @@
-// A client asks twice for a drop if the host's answer takes long, but may let go of it as soon as it has it.
+// A client asks again for a drop if the host's answer takes long. Once the client has the drop, it may let
+// go of it at once.
 #include "content/tarrow/TarrowInputProcessor.h"
 #include "systems/network/Network.h"
 #include "tests/Party.h"
@@ -32,7 +33,7 @@ struct Pair : Party { // two machines with the same mine, which both show both p
 };
 } // namespace
 
-TEST_CASE("what the host has let go hangs on no line") {
+TEST_CASE("a drop that the client has asked for twice can still be let go at once") {
     Pair pair({.delay = 0.1});
     Vec2 at = pair.guest(0)->globalPosition();
     spawn("iron", at + Vec2(5, 3));
@@ -49,7 +50,7 @@ TEST_CASE("what the host has let go hangs on no line") {
     CHECK(pair.guest(1)->carriedCarryables.empty());
 }
 
-TEST_CASE("a client that holds the key picks up as fast as the host") {
+TEST_CASE("a client that holds the key picks up as many drops with delay as without") {
     size_t taken[2];
     for (bool slow : {false, true}) {
         Pair pair({.delay = slow ? 0.1 : 0});

@@ -8,7 +8,7 @@
 #include "systems/options/TarrowInputSettings.h"
 #include "tests/tarrow/Pit.h"
 
-TEST_CASE("it reaches its speed, and less with a load") {
+TEST_CASE("a Tarrow reaches its full speed alone, and less with a load") {
     Pit pit;
     pit.usePreviewValues();
     auto speed = [&] {
@@ -31,7 +31,7 @@ TEST_CASE("it reaches its speed, and less with a load") {
     CHECK(pit.plays("CarryLineGroan"));
 }
 
-TEST_CASE("the drill hits in its own time and is thrown back; what it breaks leaves its ore") {
+TEST_CASE("a Tarrow's drill strikes at a steady rate and is thrown back until the tile breaks") {
     Pit pit({"...", ".T.", "i1i", "111"});
     pit.usePreviewValues();
     Tile* tile = pit.trial->map->getTile({0, 2});
@@ -65,7 +65,7 @@ TEST_CASE("the drill hits in its own time and is thrown back; what it breaks lea
     CHECK(!pit.trial->map->getTile({0, 2}));
 }
 
-TEST_CASE("only a better drill goes through what holds the mine together") {
+TEST_CASE("only a drill with the upgrade for it can strike indestructible tiles") {
     Pit pit({"...", ".T.", "555"});
     int hits = 0;
     pit.tarrow->tileHit.connect(pit.tarrow, [&] { ++hits; });
@@ -77,7 +77,7 @@ TEST_CASE("only a better drill goes through what holds the mine together") {
     CHECK(hits > 0);
 }
 
-TEST_CASE("its looks say where it goes") {
+TEST_CASE("a Tarrow's picture shows the direction in which it flies") {
     Pit pit;
     struct Case {
         Vec2 way;
@@ -93,7 +93,7 @@ TEST_CASE("its looks say where it goes") {
     }
 }
 
-TEST_CASE("a skin that nobody painted leaves the old one") {
+TEST_CASE("a Tarrow keeps its skin if the new one has no picture") {
     Pit pit;
     pit.tarrow->setSkin("skin1", "color2");
     CHECK(pit.takeErrors().empty());
@@ -106,7 +106,7 @@ TEST_CASE("a skin that nobody painted leaves the old one") {
     }
 }
 
-TEST_CASE("it is stopped by its own team's barriers, and knows when it is in the Kolv") {
+TEST_CASE("a Tarrow is stopped by its own team's barriers only, and knows when it is in the Kolv") {
     Pit pit;
     for (auto [team, first, second] :
          {std::tuple("team1", true, false), std::tuple("team2", false, true), std::tuple("", false, false)}) {
@@ -122,7 +122,7 @@ TEST_CASE("it is stopped by its own team's barriers, and knows when it is in the
     CHECK(pit.tarrow->getIsInsideKolv());
 }
 
-TEST_CASE("aim: a stick that is hardly touched aims nowhere, others snap to the axes") {
+TEST_CASE("a stick that is hardly touched doesn't aim, and an aim close to an axis snaps to it") {
     Pit pit;
     auto settings = std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard("tarrow1", false));
     pit.tarrow->inputSettings = settings;
@@ -174,7 +174,7 @@ Lever* putLever(Vec2 at) {
 }
 } // namespace
 
-TEST_CASE("a use press reaches the first usable that one may use, and no other") {
+TEST_CASE("the use key reaches a single object, and only one that can be used") {
     Pit pit;
     Lever *broken = putLever(pit.at(5, 0)), *near = putLever(pit.at(-5, 0)), *far = putLever(pit.at(60, 0));
     broken->works = false;
@@ -217,7 +217,7 @@ TEST_CASE("buffs wait while their Tarrow sits") {
     CHECK(pit.tarrow->currentSpeed() == 125);
 }
 
-TEST_CASE("sitting down sets its load down") {
+TEST_CASE("a Tarrow that sits down lets go of its load") {
     Pit pit;
     auto chair = tree().root()->add(make<Chair>());
     chair->setPosition(pit.at(0, 0));
@@ -274,7 +274,7 @@ TEST_CASE("a teleport takes along what may travel, frees the seat and gives the 
     CHECK(nearly(pit.tarrow->tarrowSprite->tint(), Colour::WHITE));
 }
 
-TEST_CASE("who was on the way home as the Kolv fell doesn't stand in its ruins") {
+TEST_CASE("a Tarrow that teleports home while the Kolv falls doesn't appear in its ruins") {
     for (bool goesHome : {true, false}) {
         Pit pit;
         pit.tarrow->startTeleportation(pit.tarrow, 0.5, pit.at(0, 0), {}, false);
@@ -288,7 +288,7 @@ TEST_CASE("who was on the way home as the Kolv fell doesn't stand in its ruins")
     }
 }
 
-TEST_CASE("whose team loses during a teleport doesn't come back, however far it was") {
+TEST_CASE("a Tarrow whose team loses during its teleport doesn't come back") {
     for (int lostAt : {0, 1, 2}) {
         CAPTURE(lostAt);
         Pit pit;
@@ -305,7 +305,7 @@ TEST_CASE("whose team loses during a teleport doesn't come back, however far it 
     }
 }
 
-TEST_CASE("whoever leaves makes room for a new one of the same name") {
+TEST_CASE("a Tarrow that is removed lets go of its load, and its name is free for a new one") {
     Pit pit;
     auto load = pit.tow(2);
     Tarrows->unregisterTarrow(pit.tarrow);

@@ -65,7 +65,7 @@ struct Burrow : Game {
 };
 } // namespace
 
-TEST_CASE("six punches make a hole, knocks on it call one squad") {
+TEST_CASE("six punches make a hole for goblins, and knocks on a finished hole call one squad") {
     Burrow burrow;
     auto& holes = burrow.goblins->holes;
     CHECK(burrow.punchUntilRest(1) == doctest::Approx(1)); // the key is released too early
@@ -97,7 +97,7 @@ TEST_CASE("six punches make a hole, knocks on it call one squad") {
     CHECK(burrow.goblins->called == 1);
 }
 
-TEST_CASE("a hole that closes ends the punching, and so does who goes away") {
+TEST_CASE("the fourth Tarrow stops punching a hole when the hole closes or the Tarrow moves away") {
     Burrow burrow;
     burrow.tarrow->networkStartHolePunch();
     burrow.seconds(0.8);
@@ -112,7 +112,7 @@ TEST_CASE("a hole that closes ends the punching, and so does who goes away") {
     CHECK(!burrow.tarrow->isSpawningHole);
 }
 
-TEST_CASE("a load that comes into its hands ends the punching") {
+TEST_CASE("the fourth Tarrow stops punching a hole when it gets a load") {
     Burrow burrow;
     burrow.tarrow->networkStartHolePunch();
     burrow.seconds(0.3);
@@ -121,7 +121,7 @@ TEST_CASE("a load that comes into its hands ends the punching") {
     CHECK(!burrow.tarrow->isSpawningHole);
 }
 
-TEST_CASE("with Momentum a turn costs the swing, also if it punches a hole in between") {
+TEST_CASE("with the upgrade Momentum a turn slows the fists down, even after a hole punched in between") {
     Burrow burrow;
     Data->apply("player1.tarrow4.losespeedupondirectionchange", true);
     auto dig = [&](Vec2 way, double time) {
@@ -140,7 +140,7 @@ TEST_CASE("with Momentum a turn costs the swing, also if it punches a hole in be
     CHECK(burrow.tarrow->getTask().tilePunchCount < 1);
 }
 
-TEST_CASE("hints about holes and squads come once they are of use, and never to who knows it already") {
+TEST_CASE("hints about holes and squads appear once they are useful") {
     Burrow burrow;
     auto show = [&](const std::string& name) {
         auto hint = makeScene<Tutorial>("content/tarrow/tarrow4/tutorial/Tarrow4" + name + "Tutorial");
@@ -168,7 +168,7 @@ TEST_CASE("hints about holes and squads come once they are of use, and never to 
     };
     Vec2 here = burrow.tarrow->globalPosition();
 
-    SUBCASE("a hole: beside ore, until one is through") {
+    SUBCASE("the hint about holes appears beside ore, until there is a hole") {
         Tutorial* hint = show("Hole");
         CHECK(!comesWithin(hint, 1));
         spawn("iron", here + Vec2(0, 4));
@@ -179,7 +179,7 @@ TEST_CASE("hints about holes and squads come once they are of use, and never to 
         CHECK(!comesWithin(hint, STEP));
         CHECK(hint->confirmed);
     }
-    SUBCASE("a squad: after four seconds beside holes, all in all") {
+    SUBCASE("the hint about squads appears after four seconds in all beside finished holes") {
         Tutorial* hint = show("Squad");
         Hole* hole = dugHole(here);
         Data->apply("player1.tarrow4.squadcount", 0);
@@ -196,7 +196,7 @@ TEST_CASE("hints about holes and squads come once they are of use, and never to 
         CHECK(!comesWithin(hint, 1.9));
         CHECK(comesWithin(hint, 0.2));
     }
-    SUBCASE("who has called one never sees that") {
+    SUBCASE("a player who has called a squad never sees the hint about squads") {
         Tutorial* hint = show("Squad");
         Data->apply("player1.tarrow4.squadcount", 1);
         dugHole(here);

@@ -6,7 +6,7 @@
 #include "game/loadout/Loadout.h"
 #include "tests/level/Night.h"
 
-TEST_CASE("with four arms from the seat of every Kolv into the mine and back, in four seconds each way") {
+TEST_CASE("the fourth Tarrow gets from every Kolv's seat into the mine in four seconds, and back in four") {
     for (std::string kolvId : {"kolv1", "kolv2", "kolv3", "kolv4", "kolv5"}) {
         INFO(kolvId);
         Night night;

@@ -137,7 +137,7 @@ TEST_CASE("a held use key acts faster and faster") {
         CHECK(std::abs(couch.tarrow->told[i].second - start - moments[i]) < 2 * STEP);
 }
 
-TEST_CASE("the driller's keys") {
+TEST_CASE("the first Tarrow's keys pick up, let go and use, also if one key has two actions") {
     Couch couch;
     couch.bindTo('u', {"ui_select"});
     couch.bindTo('p', {"tarrow1_pickup"});
@@ -171,7 +171,7 @@ TEST_CASE("the driller's keys") {
     CHECK(couch.hold("tarrow1_pickup", 0.1) == Told{"dropHit"});
 }
 
-TEST_CASE("a direction is at most 1 long, and held keys outlast a popup") {
+TEST_CASE("two direction keys steer no faster than one, and a held key still steers after a popup") {
     Couch couch;
     couch.press("ui_right");
     couch.press("ui_down");
@@ -204,8 +204,7 @@ TEST_CASE("a direction is at most 1 long, and held keys outlast a popup") {
     CHECK(couch.tarrow->moveDirectionInput == Vec2());
 }
 
-TEST_CASE(
-    "a held direction goes on after a popup of somebody else and after a pause, on a pad's cross as well") {
+TEST_CASE("a held direction steers again after another player's popup and after a pause") {
     for (int device : {0, 2}) {
         Couch couch("tarrow1", device);
         Tarrows->isSplitScreen = true;
@@ -231,7 +230,7 @@ TEST_CASE(
     }
 }
 
-TEST_CASE("sticks steer; with a second one they aim apart") {
+TEST_CASE("one stick steers and aims; a second one aims independently") {
     Couch couch("tarrow1", 1);
     Options->singleplayerUseGamepad = true;
     couch.tarrow->onInputMethodChanged();
@@ -244,7 +243,7 @@ TEST_CASE("sticks steer; with a second one they aim apart") {
     CHECK(couch.tarrow->aimDirectionInput == Vec2(0, -1));
 }
 
-TEST_CASE("the other kinds' keys") {
+TEST_CASE("the keys of the other Tarrows cause the actions of their kind") {
     SUBCASE("the sphere shooter acts once for a long press") {
         Couch couch("tarrow2");
         couch.bindTo('b', {"tarrow2_gravityball"});
@@ -260,7 +259,7 @@ TEST_CASE("the other kinds' keys") {
         couch.keys->clearInput();
         CHECK(couch.take() == Told{"ballRelease"});
     }
-    SUBCASE("the climber's throw knows one tap from two") {
+    SUBCASE("the climber's key for throwing tells one tap from two") {
         Couch couch("tarrow3");
         couch.bindTo('t', {"tarrow3_throw"});
         couch.bindTo('r', {"tarrow3_rope"});
@@ -274,7 +273,7 @@ TEST_CASE("the other kinds' keys") {
         CHECK(couch.hold("tarrow3_throw", 0.5) == Told{"startAutoShoot"});
         CHECK(couch.hold("tarrow3_rope", 0.1) == Told{"throwHook"});
     }
-    SUBCASE("the goblins' friend digs where it leans against the rock") {
+    SUBCASE("the fourth Tarrow digs when it leans against rock") {
         Couch couch("tarrow4");
         auto rock = couch.root()->add(make<Node>());
         rock->setMark("destructable", Value(true));
@@ -291,7 +290,7 @@ TEST_CASE("the other kinds' keys") {
     }
 }
 
-TEST_CASE("somebody who has gone is noticed, but not in a pause") {
+TEST_CASE("a player who presses nothing for 45 seconds counts as gone, but pauses don't count") {
     Couch couch;
     auto watch = make<StationAbandonedInputProcessor>();
     int gone = 0, back = 0;

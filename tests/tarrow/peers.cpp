@@ -11,7 +11,7 @@ Tarrow1* drillerOf(Crew& crew, size_t machine, size_t player) {
 }
 } // namespace
 
-TEST_CASE("each sees the others where they are, a moment later") {
+TEST_CASE("each machine shows the Tarrows of other players where they are, a moment later") {
     Crew crew(2, {.delay = 0.05});
     drillerOf(crew, 1, 1)->moveDirectionInput = {1, 0};
     crew.steps(60);
@@ -43,7 +43,7 @@ TEST_CASE("a client takes a drop only once the host has said so, and both show t
     for (size_t machine : {0, 1}) CHECK(drillerOf(crew, machine, 1)->carryLines.empty());
 }
 
-TEST_CASE("no nonsense moves a Tarrow, nor may others move it") {
+TEST_CASE("a Tarrow is moved only by valid data from its own player") {
     Crew crew;
     auto refusals = [&](size_t player, const Value& motion) {
         crew.steps(5);
@@ -75,7 +75,7 @@ TEST_CASE("no nonsense moves a Tarrow, nor may others move it") {
     CHECK(crew[0].room<Net>().refused == refused + 3);
 }
 
-TEST_CASE("who joins later sees what others tow, and can take a thing itself") {
+TEST_CASE("a player who joins later sees what others tow, and can pick up drops") {
     Crew crew(1, {}, LEVEL_STAGE_MAP_DATA);
     Vec2 at = crew.place(0, 0);
     crew[0];

@@ -4,7 +4,7 @@
 #include "content/tarrow/carryline/CarryLine.h"
 #include "tests/tarrow/Pit.h"
 
-TEST_CASE("the nearest one in reach lights up; a press takes it, holding the key goes on with its like") {
+TEST_CASE("the nearest drop in reach lights up; a press picks it up, and holding the key takes more ore") {
     Pit pit;
     auto near = spawn("iron", pit.at(9, 0)), far = spawn("sand", pit.at(-20, 0)),
          other = spawn("relic", pit.at(0, -12)), outside = spawn("iron", pit.at(60, 0));
@@ -35,7 +35,7 @@ TEST_CASE("the nearest one in reach lights up; a press takes it, holding the key
     CHECK(!pit.trial->child<CarryLine>());
 }
 
-TEST_CASE("a press lets the farthest one go, of equals the first") {
+TEST_CASE("a press of the drop key lets go of the farthest load") {
     Pit pit;
     pit.tarrow->externallyMoved = true;
     auto load = pit.tow(3);
@@ -82,7 +82,7 @@ TEST_CASE("a load follows through a bend and stays near") {
     }
 }
 
-TEST_CASE("what goes its own way is let go") {
+TEST_CASE("a Tarrow lets go of a load that becomes independent") {
     Pit pit;
     auto load = pit.tow(2);
     load[0]->setIndependent(true);

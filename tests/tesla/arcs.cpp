@@ -52,7 +52,7 @@ TEST_CASE("sparks on the roof stay there, wherever the Kolv stands") {
         if (auto bolt = as<Arc>(node.get())) CHECK(bolt->points[0].distanceTo(bolt->points.back()) < 300);
 }
 
-TEST_CASE("a shock arc lasts its time, jitters a few pixels wherever it is, and needs two monsters or none") {
+TEST_CASE("a shock arc lasts its time, stays close to its line and never links a monster with itself") {
     Base base;
     TeslaShockArc::between({9000, 0}, {9100, 0}, 0.4);
     auto arc = tree().root()->child<TeslaShockArc>();

@@ -1,5 +1,5 @@
-// The player at the tesla sends the place of each strike. The host refuses a place far beyond the field, as all
-// machines would draw a bolt to it.
+// The player at the tesla sends the place of each strike. The host refuses a place far beyond the field, as
+// all machines would draw a bolt to it.
 #include "systems/network/Synchronizer.h"
 #include "tests/tesla/Storm.h"
 

@@ -2,7 +2,7 @@
 #include "tests/kolv/Evening.h"
 #include "tests/tesla/Storm.h"
 
-TEST_CASE("a latecomer sees crystal, mark and orbs that a guest has made, and can take the seat") {
+TEST_CASE("a latecomer sees the tesla's marker and orbs, and can then take the seat") {
     Evening party("kolv4");
     party[0];
     Data->apply("team1.tesla.persistance", 100);

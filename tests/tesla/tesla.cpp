@@ -1,4 +1,4 @@
-// The tesla on one machine: its mark, its charge, its strikes and their orbs.
+// The tesla on one machine: its marker, its charge, its strikes and their orbs.
 #include "engine/render/Particles.h"
 #include "systems/audio/Sound.h"
 #include "systems/options/Options.h"
@@ -9,7 +9,7 @@ REGISTER(Gun, c) {}
 REGISTER(Prey, c) {}
 REGISTER(Straw, c) {}
 
-TEST_CASE("lightning falls for a full charge, and harder in the right moment") {
+TEST_CASE("the tesla strikes only with a full charge, and hardest at the right moment") {
     struct {
         double charge, damage;
     } cases[] = {{0.93, 0}, {0.955, 30}, {1.25, 30}, {1.3, 24}, {3, 24}};
@@ -24,7 +24,7 @@ TEST_CASE("lightning falls for a full charge, and harder in the right moment") {
     }
 }
 
-TEST_CASE("sparks show the moment while it lasts") {
+TEST_CASE("sparks show the right moment to let go of the tesla's charge") {
     Storm storm;
     Base::set(".tesla.chargepersecond", 0.3), Base::set(".tesla.perfecttimingwindow", 0.2);
     storm.hold({}, 1);
@@ -35,7 +35,7 @@ TEST_CASE("sparks show the moment while it lasts") {
     }
 }
 
-TEST_CASE("the count to the right moment keeps time with the charge, also after a false start") {
+TEST_CASE("the sound that leads up to the right moment keeps time with the tesla's charge") {
     for (double rate : {0.8, 1.4}) {
         CAPTURE(rate);
         Storm storm;
@@ -52,7 +52,7 @@ TEST_CASE("the count to the right moment keeps time with the charge, also after 
     }
 }
 
-TEST_CASE("after a strike a quick tap gives one weak one, a second tap none") {
+TEST_CASE("a quick tap after a strike gives a single weak strike") {
     Storm storm;
     Base::set(".tesla.quickshotstrength", 0.5), Base::set(".tesla.persistance", 8);
     storm.strike({100, -60});
@@ -64,8 +64,7 @@ TEST_CASE("after a strike a quick tap gives one weak one, a second tap none") {
     CHECK(monster->currentHealth == 88);
 }
 
-TEST_CASE(
-    "the mark crosses the field in its time, is heavy at full charge, and comes to rest at the pointer") {
+TEST_CASE("the tesla's marker is slower at full charge, and comes to rest at the pointer") {
     Storm storm;
     auto mark = tesla()->reticle;
     auto seconds = [&](Vec2 way) {
@@ -101,7 +100,7 @@ TEST_CASE(
     }
 }
 
-TEST_CASE("a stick leads the mark as quickly") {
+TEST_CASE("a stick moves the tesla's marker as fast as the keys do") {
     Crew crew(0, "kolv4");
     Crew::tarrow(0)->deviceId = ANY_DEVICE;
     crew.sitDown(0);
@@ -120,7 +119,7 @@ TEST_CASE("a stick leads the mark as quickly") {
     CHECK(mark->position() == place); // the mark stops at once
 }
 
-TEST_CASE("with a rod, lightning finds the nearest that can be hit") {
+TEST_CASE("with the upgrade Lightning rod a strike hits the nearest monster that can be hit") {
     Storm storm;
     Monster *near = putStraw({110, -60}, 100), *far = putStraw({140, -60}, 100);
     near->setHittable(false);
@@ -133,7 +132,7 @@ TEST_CASE("with a rod, lightning finds the nearest that can be hit") {
     CHECK(near->currentHealth == 100);
 }
 
-TEST_CASE("an orb wears off, sooner at work and in a long break; three in it share what it does") {
+TEST_CASE("an orb wears off, and does so sooner while it does damage or in a long break between waves") {
     auto life = [](int monsters, double cooldown) {
         Storm storm;
         Base::set(".tesla.persistance", 16), Base::set(".tesla.damage", 0);
@@ -167,7 +166,7 @@ TEST_CASE("a strike into an orb feeds it and draws it along") {
     CHECK(Storm::orbs()[0]->position().x > 108);
 }
 
-TEST_CASE("two at one seat open one roof, aim at both sides, and end with their Kolv; orbs too") {
+TEST_CASE("two teslas aim at opposite sides, and end with their Kolv, as their orbs do") {
     Storm storm(2);
     Base::set(".tesla.persistance", 16);
     CHECK(tesla(1)->reticle->isActive());
@@ -188,7 +187,7 @@ TEST_CASE("two at one seat open one roof, aim at both sides, and end with their 
     CHECK(!tree().root()->descendant("TeslaPolarFx*"));
 }
 
-TEST_CASE("states of another length, and what makes no sense, change nothing") {
+TEST_CASE("an invalid state from another machine doesn't change the tesla") {
     Storm storm;
     storm.hold({}, 1);
     auto state = tesla()->getDeltaData();

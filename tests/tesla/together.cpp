@@ -16,7 +16,7 @@ struct Thunderstorm : Crew {
 };
 } // namespace
 
-TEST_CASE("over a bad line everybody sees each strike, and the host books the same hits") {
+TEST_CASE("over a bad line all machines show each strike, and the host counts the same damage") {
     Thunderstorm storm(2, {.delay = 0.1, .jitter = 0.01, .loss = 0.05, .seed = 3});
     std::vector<Prey*> prey;
     storm.on(0);
@@ -60,7 +60,7 @@ TEST_CASE("over a bad line everybody sees each strike, and the host books the sa
     CHECK(prey[0]->hurt == doctest::Approx(prey[1]->hurt));
 }
 
-TEST_CASE("who gets up while charging leaves a dark tower everywhere, and the next one may fight") {
+TEST_CASE("a charge ends on all machines when its player gets up, and another player can then fight") {
     Thunderstorm storm(2, {.delay = 0.1});
     storm[1].press("kolv4_fire");
     storm.seconds(0.5);
@@ -89,7 +89,7 @@ TEST_CASE("who gets up while charging leaves a dark tower everywhere, and the ne
     }
 }
 
-TEST_CASE("a strike by somebody who doesn't sit there, or at no place, changes nothing and is noted") {
+TEST_CASE("a strike is refused if its place is invalid or its player doesn't sit at the tesla") {
     Thunderstorm storm(2, {});
     for (auto [machine, x] : {std::pair(2, 10.0), {1, std::nan("")}}) {
         CAPTURE(machine);

@@ -107,7 +107,7 @@ private:
 PauseMenu* menu() { return tree().first<PauseMenu>("pauseMenu"); }
 } // namespace
 
-TEST_CASE("Escape opens a menu that does what it says, and the keys are then where they were") {
+TEST_CASE("Escape opens the pause menu in each way of playing, and the keys work as before once it closes") {
     for (Playing way : {Playing::Alone, Playing::SplitScreen, Playing::Host, Playing::Guest}) {
         CAPTURE(int(way));
         Table table(way);

@@ -63,7 +63,7 @@ TEST_CASE("a host is listed at once, joined by one press, and off the list soon 
     guest.tapAll({"ui_cancel"});
 }
 
-TEST_CASE("what strangers send becomes short plain lines, and no list without end") {
+TEST_CASE("false answers from the network can't flood the list of games, and long names are cut") {
     TemporaryFolder folder;
     Player player(folder);
     Datagrams stranger;

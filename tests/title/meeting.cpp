@@ -78,7 +78,7 @@ struct Meeting : Far {
 };
 } // namespace
 
-TEST_CASE("a pad is enough: the doors are open, a code is read, and a friend far away is in the hall") {
+TEST_CASE("a player finds a distant friend's game by its code, with a gamepad alone") {
     Meeting friends({.delay = 0.05, .loss = 0.025});
     friends.toTitle(HOST_GAME);
     friends.tap(HOST_GAME, {"ui_accept", "ui_down", "ui_down", "ui_accept"}, 1);
@@ -108,7 +108,7 @@ TEST_CASE("a pad is enough: the doors are open, a code is read, and a friend far
     CHECK(Network->clients.size() == 1);
 }
 
-TEST_CASE("whoever can't join reads why, and can go on") {
+TEST_CASE("a player who can't join reads why, and can go on") {
     Meeting friends;
     std::string code = friends.host();
     friends.openPanel();
@@ -163,7 +163,7 @@ TEST_CASE("whoever can't join reads why, and can go on") {
     CHECK(friends.read(7) == "network.error.offline");
 }
 
-TEST_CASE("whoever can't host reads why; without the server it works in one's own network") {
+TEST_CASE("a player who can't host online reads why, and can still host in the local network") {
     Meeting friends;
     friends.server.reset();
     friends.toTitle(GUEST);

@@ -10,7 +10,7 @@
 #include "tests/Left.h"
 #include "tests/title/Player.h"
 
-TEST_CASE("a new player answers one question first, and only once") {
+TEST_CASE("a new player is asked once about online services, before anything else") {
     for (bool allows : {true, false}) {
         CAPTURE(allows);
         TemporaryFolder folder;
@@ -39,7 +39,7 @@ TEST_CASE("a new player answers one question first, and only once") {
     }
 }
 
-TEST_CASE("the keys go on working after the question is answered in the windows for hosting and joining") {
+TEST_CASE("keys still work in the windows for hosting and joining after the question about online services") {
     struct Way {
         std::string_view button, focusAfterwards;
         int menuRow;
@@ -64,7 +64,7 @@ TEST_CASE("the keys go on working after the question is answered in the windows 
     }
 }
 
-TEST_CASE("keys lead through the menus, and never behind what is open") {
+TEST_CASE("keys lead through the menus, and never to a button behind an open panel") {
     TemporaryFolder folder;
     Player player(folder);
     player.toTitle();
@@ -92,7 +92,7 @@ TEST_CASE("keys lead through the menus, and never behind what is open") {
     CHECK(player.find<TextField>("Address")->text() == "127.0.0.1");
 }
 
-TEST_CASE("why a session ended is told first, as plain text and not without end") {
+TEST_CASE("the title first tells why a session ended, in plain text of limited length") {
     TemporaryFolder folder;
     Player player(folder);
     player.toTitle({Const::SHOW_MESSAGE, "multiplayer.error.disconnected", "[b]" + std::string(5000, 'x')});
@@ -105,7 +105,7 @@ TEST_CASE("why a session ended is told first, as plain text and not without end"
     CHECK(player.focus() == "NewGameButton");
 }
 
-TEST_CASE("who gave up joining closes the list of games and chooses by keys") {
+TEST_CASE("a player who closes the list of games is back in the main menu") {
     TemporaryFolder folder;
     Player player(folder);
     player.toTitle({TitleStage::JOIN});
@@ -114,7 +114,7 @@ TEST_CASE("who gave up joining closes the list of games and chooses by keys") {
     CHECK(player.focus() == "NewGameButton");
 }
 
-TEST_CASE("round after round nothing is left behind") {
+TEST_CASE("one run after the other from the title leaves nothing behind") {
     TemporaryFolder folder;
     Player player(folder);
     Held afterSecond;
@@ -184,7 +184,7 @@ TEST_CASE("a developer's log is kept with the number that is shown") {
     CHECK(popup->descendant<Label>("AdditionalMessageLabel")->shownText().find(number) != std::string::npos);
 }
 
-TEST_CASE("without a network the leaderboard says so once, and reads its board when there is one again") {
+TEST_CASE("the leaderboard reports a missing network only once, and stays open") {
     TemporaryFolder folder;
     Player player(folder);
     GameWorld->unlockEverything();

@@ -54,7 +54,7 @@ TEST_CASE("each further device joins the hall by a press, and all of them play t
     }
 }
 
-TEST_CASE("whoever asked for company may change their mind") {
+TEST_CASE("a player who has left the hall for several players can start a run alone") {
     TemporaryFolder folder;
     Player player(folder);
     player.toTitle();

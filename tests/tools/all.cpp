@@ -24,7 +24,7 @@ TEST_CASE("every tool opens alone and runs without an error") {
     }
 }
 
-TEST_CASE("a stage that is opened alone comes by its usual way") {
+TEST_CASE("a stage that is opened alone becomes the current stage, as in the game") {
     Game game;
     makeServices(game);
     REQUIRE(showAlone("stages/title/TitleStage"));

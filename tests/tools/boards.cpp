@@ -11,7 +11,7 @@
 #include "tests/tools/Bench.h"
 #include "tool/Leaderboard/Cleaner.h"
 
-TEST_CASE("a page has a hundred rows, and only those of the board that is looked at") {
+TEST_CASE("a leaderboard is shown in pages of a hundred rows, which belong to the chosen board") {
     Bench<Cleaner> boards("tool/Leaderboard/Cleaner");
     auto grid = boards.tool->descendant("Rows");
     auto textAt = [&](size_t cell) { return as<Label>(grid->children()[cell].get())->text(); };
@@ -65,7 +65,7 @@ TEST_CASE("boards of earlier seasons are read from the store that kept them") {
     CHECK(as<Label>(grid->children()[32].get())->text() == "Ben");
 }
 
-TEST_CASE("a row's numbers depend on its version, and are copied in two ways") {
+TEST_CASE("a leaderboard's row is read according to its version, and can be copied in two formats") {
     Bench<Cleaner> boards("tool/Leaderboard/Cleaner");
     PrestigeLeaderboardEntry entry{
         .score = 4200, .entityId = "E7", .displayName = "Ann", .time = 1830, .wave = 10};

@@ -141,7 +141,7 @@ double ironOfARun(const Files& files) {
 }
 } // namespace
 
-TEST_CASE("ticks behind a driller and twice the iron: by hand, and the next run has both") {
+TEST_CASE("waves and mines changed with mouse and keyboard are saved, and the next run uses them") {
     Files files = workshop();
     double before = ironOfARun(files);
     {
@@ -194,7 +194,7 @@ TEST_CASE("ticks behind a driller and twice the iron: by hand, and the next run 
     CHECK(ironOfARun(files) > before * 1.5);
 }
 
-TEST_CASE("prices, draws and noises") {
+TEST_CASE("the tools for prices, modifiers and noises work with mouse and keyboard") {
     Maker prices("tool/CostCalculator/CostCalculator");
     prices.choose("RootList", "kolv1");
     prices.click(prices.tool->descendant<ItemList>("UpgradeList")->item(2));
@@ -216,7 +216,7 @@ TEST_CASE("prices, draws and noises") {
     CHECK(files.game.exists("tool/NoiseCombiner/combined_noise.png"));
 }
 
-TEST_CASE("pictures are found, and go into index colours beside themselves") {
+TEST_CASE("the tool for index colours finds pictures and saves its results beside them") {
     Files files = projectWith("recolour", {{"drafts/.keep", ""}});
     files.game = Folder(files.game.root());
     Image red(20, 20);
@@ -243,7 +243,7 @@ TEST_CASE("pictures are found, and go into index colours beside themselves") {
     for (auto name : {"drafts/red_recolor.png", "drafts/rose_recolor.png"}) CHECK(files.game.exists(name));
 }
 
-TEST_CASE("a palette on another Kolv, a session and a board") {
+TEST_CASE("the tools for palettes, sessions and leaderboards work with mouse and keyboard") {
     Maker palettes("tool/PaletteMaker/PaletteMaker");
     palettes.choose("palettes", "2_1");
     palettes.choose("kolv", "kolv2");
@@ -297,7 +297,7 @@ TEST_CASE("a palette on another Kolv, a session and a board") {
     CHECK(input().clipboard() == "\"E201\", # Ann");
 }
 
-TEST_CASE("tools that do their work at once, and sandboxes with something to press") {
+TEST_CASE("tools without input do their work at once, and the packing sandbox obeys its button") {
     Files files =
         projectWith("cutter", {{"content/map/border/.keep", ""}, {"palette/out_palettes/.keep", ""}});
     files.game = Folder(files.game.root());

@@ -38,8 +38,7 @@ struct Builder : Bench<MapArchetypeBuilder> {
 };
 } // namespace
 
-TEST_CASE(
-    "an archetype that is loaded and saved stays as it was, and a changed value changes its line alone") {
+TEST_CASE("saving an unchanged archetype leaves its file as it was, and a new value changes its line alone") {
     Builder builder;
     for (auto& file : builder.files().list(FOLDER)) {
         CAPTURE(file);
@@ -65,7 +64,7 @@ TEST_CASE(
     CHECK_FALSE(builder.files().exists("content/map/generation/elsewhere.yaml"));
 }
 
-TEST_CASE("a batch is made at once, comes back with its fields, and its last mine is kept for runs") {
+TEST_CASE("a batch of mines can be made and loaded again, and its last mine is saved for runs") {
     Builder builder;
     builder.tool->loadArchetype("commented");
     builder.set("MapCount", 3);
@@ -98,7 +97,7 @@ TEST_CASE("a batch is made at once, comes back with its fields, and its last min
     CHECK(builder.tool->getArchetype().ironClusterRate == 10);
 }
 
-TEST_CASE("a single mine may be one for two Kolvs, its halves alike or not") {
+TEST_CASE("a mine for two Kolvs is wider than one for a single Kolv") {
     Builder builder;
     builder.tool->loadArchetype("regular-small");
     auto widthOf = [&](bool isDouble, bool isMirrored) {

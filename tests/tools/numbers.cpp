@@ -15,7 +15,7 @@ using Prices = Bench<CostCalculator>;
 constexpr const char* PRICES = "tool/CostCalculator/CostCalculator";
 } // namespace
 
-TEST_CASE("a sum holds what a run takes: dearer repeats, their ceiling, and no more than there are") {
+TEST_CASE("a total price contains repeats with their rising prices, up to their highest price and number") {
     Files files = projectWith("prices", {{"upgrades.yaml", R"(
 gun:
   type: gadget
@@ -75,11 +75,11 @@ both:
     CHECK(blacklist == Ids{"right", "behindright"});
     auto other = CostCalculator::getUpgradesAndBlacklist("gun", {"right", "left"});
     CHECK(other.bought[0] == "right");
-    CHECK(holds(other.bought, "left")); // `left` alone names the lock
+    CHECK(holds(other.bought, "left")); // in the file only `left` locks the other one
     CHECK(CostCalculator::getUpgrades("").empty());
 }
 
-TEST_CASE("keys and the pointer add up one root or all, and a field keeps letters out") {
+TEST_CASE("keys add up the prices of one root or of all, and a number field accepts no letters") {
     Prices prices(PRICES);
     auto log = prices.tool->descendant("LogContainer");
     prices.tap("f2");

@@ -43,7 +43,7 @@ struct Recolour : Bench<IndexPaletteRecolor> {
 };
 } // namespace
 
-TEST_CASE("a row of the walker's sheet goes to colours and back, and no other row ever changes") {
+TEST_CASE("a palette row can be converted to colours and back, and no other row changes") {
     Recolour game;
     Image walker = pixelsOf(*Texture::load("content/monster/walker/walker"));
     auto isOfRow = [](const Colour& pixel) {
@@ -56,7 +56,7 @@ TEST_CASE("a row of the walker's sheet goes to colours and back, and no other ro
     CHECK(differences(walker, back, [](const Colour&) { return true; }) == 0);
 }
 
-TEST_CASE("the nearest colour counts, up to a distance, and opacity stays") {
+TEST_CASE("a colour is replaced by the nearest known one within a distance, and keeps its opacity") {
     Recolour game;
     const Colour index(0.5, 0.5, 0.5), black(0, 0, 0);
     game.tool->colorMap = {{black, index}, {Colour(1, 0, 0), Colour(0.2, 0.2, 0.2)}};
@@ -69,7 +69,7 @@ TEST_CASE("the nearest colour counts, up to a distance, and opacity stays") {
     CHECK(result.pixel(4, 0).toHex() == Colour(0.2, 0.2, 0.2).toHex());
 }
 
-TEST_CASE("results replace their file or stand beside it, and what is no picture stays as it is") {
+TEST_CASE("converted pictures replace their file or stand beside it, and other files are left alone") {
     Recolour game;
     const Folder& project = game.settings.files.game;
     Bytes png = oneRow({Colour::fromBytes(0, 6, MONSTERS * 20)}).toPng();
@@ -95,7 +95,7 @@ TEST_CASE("results replace their file or stand beside it, and what is no picture
     CHECK_FALSE(game.tool->descendant<Label>("Success")->isVisible());
 }
 
-TEST_CASE("pictures are found by the pointer, one or all of a folder") {
+TEST_CASE("the file dialog finds one picture or all pictures of a folder") {
     Recolour game;
     for (auto name : {"drafts/a.png", "drafts/b.png"})
         game.settings.files.game.writeBytes(name, oneRow({Colour::WHITE}).toPng());
@@ -123,7 +123,7 @@ TEST_CASE("pictures are found by the pointer, one or all of a folder") {
     CHECK_FALSE(game.tool->descendant<Control>("Conversions")->isVisible());
 }
 
-TEST_CASE("a strip is as wide as the greys of the base are apart") {
+TEST_CASE("a palette strip changes its colour halfway between the greys of its base") {
     auto greys = [](std::initializer_list<int> values) {
         std::vector<Colour> colours;
         for (int value : values) colours.push_back(Colour::fromBytes(value, value, value));
@@ -150,7 +150,7 @@ TEST_CASE("each palette gets its strip, and a table names all colours") {
     CHECK(Image::fromPng(project.readBytes("palette/out_palettes/dusk.png").value())->size() == Vec2i(80, 4));
 }
 
-TEST_CASE("tiles stand apart, their edges run on, and lines part them") {
+TEST_CASE("a sheet of tiles is cut into three: with gaps, with extended edges and with lines between") {
     Image sheet(50, 48); // the last two pixels are too narrow for a tile
     sheet.fill({0, 0, 24, 24}, {1, 0, 0});
     sheet.fill({24, 24, 24, 24}, {0, 1, 0});

@@ -50,7 +50,7 @@ TEST_CASE("a drop's state goes into two words and comes back") {
     CHECK(PackedByteStreamSandbox::binaryStringWithLength(-5) == "-101 (4)");
 }
 
-TEST_CASE("things find the first free place, column by column") {
+TEST_CASE("a packed rectangle takes the first free place, column by column") {
     RectanglePacker::Rects placed;
     CHECK_FALSE(RectanglePacker::placeRect({0, 0, 5, 20}, placed, 20));
     CHECK(RectanglePacker::placeRect({0, 0, 5, 20}, placed, 21));
@@ -86,7 +86,7 @@ TEST_CASE("pictures of a folder stand ten in a row, as large as the first allows
     CHECK(Joiner::join({}).empty());
 }
 
-TEST_CASE("every cave stands in the small mine, each in a layer of its own") {
+TEST_CASE("the sandbox for caves shows every cave, each in a layer of its own") {
     Game game;
     makeServices(game);
     REQUIRE(showAlone("sandbox/caves/CavesStage"));
@@ -115,7 +115,7 @@ TEST_CASE("every cave stands in the small mine, each in a layer of its own") {
     CHECK_FALSE(GameWorld->paused);
 }
 
-TEST_CASE("whatever is chosen to judge a palette on stands there alone") {
+TEST_CASE("the tool for palettes replaces the chosen example, and tells when a palette was reloaded") {
     Bench<PaletteMaker> game("tool/PaletteMaker/PaletteMaker");
     for (auto name : {"gadgets", "kolv", "tarrow", "worlds"}) {
         auto list = game.tool->descendant<ItemList>(name);
@@ -137,7 +137,7 @@ TEST_CASE("whatever is chosen to judge a palette on stands there alone") {
     CHECK_FALSE(notice->isVisible());
 }
 
-TEST_CASE("the chosen achievement is earned and taken back; of the messages the last five stay") {
+TEST_CASE("the sandbox for achievements earns one and takes it back, and shows the last five messages") {
     Bench<AchievementSandbox> game("sandbox/platform/AchievementSandbox");
     game.tool->descendant<ItemList>("Achievements")->item(1)->press();
     auto isEarned = [] { return bool(Platform->getAchievement("ACHIEVEMENT_GAME_START").get("achieved")); };
@@ -150,7 +150,7 @@ TEST_CASE("the chosen achievement is earned and taken back; of the messages the 
     CHECK(messages->child<Label>("Output")->text() == "3\n4\n5\n6\n7");
 }
 
-TEST_CASE("all run for ten seconds without a complaint") {
+TEST_CASE("every sandbox runs for ten seconds without an error") {
     std::vector<std::string> scenes{"tool/PaletteMaker/PaletteMaker"};
     for (Game game; auto& scene : scenesIn("sandbox")) scenes.push_back(scene);
     for (auto& scene : scenes) {

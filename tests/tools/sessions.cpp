@@ -117,7 +117,7 @@ TEST_CASE("sessions are listed by pages, kept each under its own name, and shown
     CHECK(viewer.tool->descendant("Events")->children().size() > 40);
 }
 
-TEST_CASE("words of a chart that stand close are lowered, and a closer look moves events apart") {
+TEST_CASE("labels that would overlap in a chart are lowered, and zooming in moves events apart") {
     CHECK(RunChart::lowered({100, 110, 140}, 26) == std::vector<double>{0, 36, 0});
     Bench<SessionViewer> viewer("tool/SessionViewer/SessionViewer");
     auto chart = viewer.tool->descendant<RunChart>("Chart");

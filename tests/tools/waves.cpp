@@ -64,7 +64,7 @@ TEST_CASE("cards follow each other from the left to the nearest, and height coun
     for (auto& [places, chain] : TABLE) CHECK(WavePart::chainOf(places) == chain);
 }
 
-TEST_CASE("what nobody touched is saved as it was, line by line") {
+TEST_CASE("lines of the wave file that nobody changed are saved as they were") {
     std::string all = *Files::besideProgram("kolv-tests").game.readText(FILE_NAME);
     all +=
         "# a word of ours\n[\"add.walker.upside\"]\n[\"wait.2\", \"add.walker.left\"]\n[\"add.walker.left\", "
@@ -79,7 +79,7 @@ TEST_CASE("what nobody touched is saved as it was, line by line") {
     CHECK(after[2] == before[3]);
 }
 
-TEST_CASE("ticks come behind a driller: by the pointer alone") {
+TEST_CASE("a wave is composed by dragging cards with the mouse alone") {
     Waves waves("[\"add.walker.left\", \"wait.3\", \"add.mucker.right\", \"add.walker.right\"]\n");
     waves.tool->descendant<Button>("NewButton")->press();
     waves.steps(3);
@@ -100,7 +100,7 @@ TEST_CASE("ticks come behind a driller: by the pointer alone") {
     CHECK(waves.tool->parts()[0]->text() == R"(["add.walker.right", "wait.2", "add.walker.left"])");
 }
 
-TEST_CASE("with Control held a card is copied, and the right button ends one") {
+TEST_CASE("a card that is dragged with Control held is copied, and the right button removes a card") {
     Waves waves("[\"add.walker.right\", \"add.mucker.left\"]\n");
     Vec2 at = waves.card(0, 0)->shownArea().position + Vec2(12, 12);
     waves.mouse(InputEvent::Kind::MouseMotion, at);

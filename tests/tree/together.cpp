@@ -37,7 +37,7 @@ struct Shoppers : Hunt {
 bool flashes(TechPanel* panel) { return panel->child<Control>("IconUnlock")->isVisible(); }
 } // namespace
 
-TEST_CASE("a client buys: the team pays once, both trees show it, and the buyer's panel flashes") {
+TEST_CASE("a client's purchase is paid once, shows in both trees, and flashes only for the buyer") {
     Shoppers shoppers;
     const std::string laser = "team1.laserstrength1";
     int left = price("team1.laserstrength2") - 1;
@@ -68,7 +68,7 @@ TEST_CASE("a client buys: the team pays once, both trees show it, and the buyer'
     CHECK(Data->real("team1.inventory.iron") == left);
 }
 
-TEST_CASE("a client reads the same values as the host, also behind what was bought before it came") {
+TEST_CASE("a client's tree shows the same values as the host's, also if the client joined late") {
     Shoppers shoppers;
     shoppers.stock(900);
     for (std::string id : {"team1.laserstrength1", "team1.shieldstrength1"}) shoppers.buy(0, id);

@@ -144,7 +144,7 @@ TEST_CASE("the tree shows every upgrade that the run allows, and says what it wi
     CHECK(chosen.size() >= 5);
 }
 
-TEST_CASE("each description tells its figures, whichever Tarrow one plays") {
+TEST_CASE("each upgrade's description contains its figures, for every Tarrow") {
     for (auto tarrow : {"tarrow1", "tarrow2", "tarrow3", "tarrow4"}) {
         Visit visit({}, tarrow);
         for (auto [id, upgrade] : GameWorld->upgrades) {
@@ -163,7 +163,7 @@ TEST_CASE("all columns can be seen at the start of a run, for each Tarrow on eac
         }
 }
 
-TEST_CASE("rows tell the values before and after") {
+TEST_CASE("the rows of an upgrade show its values before and after the purchase") {
     Visit visit;
     auto rows = [&](const std::string& id) {
         std::string all;
@@ -196,7 +196,7 @@ TEST_CASE("rows show ore as pictures, like the texts beside them") {
     CHECK(pictures == 2);
 }
 
-TEST_CASE("buying one of a group shuts the others out; the tree warns before") {
+TEST_CASE("buying an upgrade locks those that exclude it, and the tree warns before") {
     Visit visit;
     visit.popup->moveOut();
     visit.seconds(1);
@@ -223,7 +223,7 @@ TEST_CASE("buying one of a group shuts the others out; the tree warns before") {
     CHECK(other->track->child("Lines")->children()[0].get() == line);
 }
 
-TEST_CASE("an upgrade may ask for a new tree; the second click buys") {
+TEST_CASE("a second click on an upgrade buys it, and the tree may be built anew") {
     Visit visit;
     (*GameWorld->upgrades.find("player1.drill1"))->more.set("rebuildtechtree", true);
     auto click = [&](const std::string& id) {

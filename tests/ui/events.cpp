@@ -82,14 +82,14 @@ TEST_CASE("one key press is used once: by the popup, else by the focused button,
     CHECK(closed == 2);
 }
 
-TEST_CASE("the pointer is told in the interface's units, whatever the window's size") {
+TEST_CASE("the pointer's place is given in units of the interface, whatever the window's size") {
     Game game;
     game.root()->add(make<Control>());
     game.room<Window>().setSize({960, 540});
     CHECK(input().fromWindow.toOuter({480, 270}) == Vec2(960, 540));
 }
 
-TEST_CASE("what rests hears neither keys nor the pointer, and keeps the focus") {
+TEST_CASE("a resting control gets neither keys nor clicks, but keeps the focus") {
     Game game;
     auto button = buttonAt(game.root(), {0, 0, 100, 50});
     int& presses = countPresses(button);
@@ -103,7 +103,7 @@ TEST_CASE("what rests hears neither keys nor the pointer, and keeps the focus") 
     }
 }
 
-TEST_CASE("a click into a small view lands on its button, one beside the view on nothing") {
+TEST_CASE("a click into a small view reaches its button, a click beside the view reaches nothing") {
     Game game;
     auto shown = game.root()->add(make<Picture>());
     shown->setZoom(0);
@@ -123,7 +123,7 @@ TEST_CASE("a click into a small view lands on its button, one beside the view on
     CHECK(presses == 1);
     CHECK(heard == Vec2(20, 10));
     CHECK(used == 2);
-    click({20 + 10, 20 + 10}); // the place that the button would have in the window
+    click({20 + 10, 20 + 10}); // on the button by the view's coordinates, but outside the view
     game.steps(1);
     CHECK(presses == 1);
     CHECK(used == 2);
@@ -210,7 +210,7 @@ TEST_CASE("the focus moves to neighbours, and each view has its own") {
     CHECK(other->hasFocus());
 }
 
-TEST_CASE("values set from code are told if they are new, or never") {
+TEST_CASE("a control reports a value set by code only if it is new and wasn't set silently") {
     Game game;
     auto slider = game.root()->add(make<Slider>());
     slider->highest = 10;
@@ -245,7 +245,7 @@ TEST_CASE("values set from code are told if they are new, or never") {
     CHECK(heard == "a+a-b+");
 }
 
-TEST_CASE("a field takes what is typed, and its keys steer nothing else") {
+TEST_CASE("a text field takes what is typed, and typed keys do nothing else") {
     Game game;
     auto field = game.root()->add(make<TextField>());
     auto below = buttonAt(game.root(), {0, 200, 100, 50});
@@ -303,7 +303,7 @@ TEST_CASE("a list scrolls by wheel and focus, and what is out of sight is not hi
     CHECK(list->scroll() == Vec2(0, 400));
 }
 
-TEST_CASE("a stick or cross that is held goes on from control to control") {
+TEST_CASE("holding a stick or a pad's cross moves the focus on from control to control") {
     for (bool stick : {true, false}) {
         Game game;
         std::vector<Button*> buttons;

@@ -13,7 +13,7 @@ Rect placeOf(const Node* top, std::string_view path) {
 }
 } // namespace
 
-TEST_CASE("containers and free places put controls where their fields say") {
+TEST_CASE("a control stands where its own fields and its container put it") {
     Game game(1, projectWith("ui", {{"Screen.yaml", R"(
 class: Control
 align: fill
@@ -117,7 +117,7 @@ TEST_CASE("a text beside a picture is as high as it needs to be there, also with
     CHECK(row->size().y < text->leastSize(text->size().x).x);
 }
 
-TEST_CASE("code moves a control from where it would stand, and containers put theirs back") {
+TEST_CASE("a control that code has moved stays there, but a container puts its children back") {
     Game game;
     auto box = game.root()->add(make<Control>());
     box->setSize({400, 300});

@@ -29,7 +29,7 @@ TEST_CASE("lines end between words, also where a language writes no blanks") {
     CHECK(textOf("").size().y == textOf("a").size().y);
 }
 
-TEST_CASE("a caret walks through a text from the side where it begins") {
+TEST_CASE("a text's caret starts on the left or right, depending on the script") {
     Game game;
     auto latin = textOf("abc"), hebrew = textOf("אבג");
     CHECK(latin.caretAt(0) == 0);

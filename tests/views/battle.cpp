@@ -46,7 +46,7 @@ std::string shown(BattlePopup* popup) { // names of the visible parts, in their 
 }
 } // namespace
 
-TEST_CASE("the panel lists what this Kolv can do, on the player's device") {
+TEST_CASE("the battle panel lists what this Kolv can do, with the keys of the player's device") {
     Screen screen;
     Options->useMouseKolvGameplay = false;
     Data->apply("team1.monsters.wavepresent", true);
@@ -82,7 +82,7 @@ TEST_CASE("the panel lists what this Kolv can do, on the player's device") {
                   "ActionWeaponMoveUp ActionWeaponMoveLeft ActionWeaponMoveDown ActionWeaponMoveRight"));
 }
 
-TEST_CASE("in a narrow view the panel folds, and stands beside the HUD") {
+TEST_CASE("the battle panel fits beside the HUD in a narrow view") {
     Screen screen(2);
     screen.seconds(0.1);
     Data->apply("team1.monsters.wavepresent", true);
@@ -97,7 +97,7 @@ TEST_CASE("in a narrow view the panel folds, and stands beside the HUD") {
     CHECK(popup->position().x + popup->size().x <= as<Control>(popup->parent())->size().x);
 }
 
-TEST_CASE("the panel slides in once, and stays if it comes back before it has gone") {
+TEST_CASE("the battle panel slides in once, and stays if it is called back before it has gone") {
     Screen screen;
     Weak<BattlePopup> popup = open(screen, "laser");
     popup->moveIn();

@@ -55,7 +55,7 @@ struct Scenery : Game {
 };
 } // namespace
 
-TEST_CASE("zoom and place by situation") {
+TEST_CASE("the camera's zoom and place depend on the battle, the number of players and where they are") {
     struct Case {
         std::string_view what;
         int players;
@@ -147,7 +147,7 @@ TEST_CASE("at full speed there is as much to see ahead of the Tarrow as behind i
         }
 }
 
-TEST_CASE("shakes: the stronger wins, far ones are not felt, each team has its own") {
+TEST_CASE("the camera shakes only for its own team and for events nearby") {
     Scenery game;
     game.place(false, {});
     game.camera->watch(game.tarrow);
@@ -171,7 +171,7 @@ TEST_CASE("shakes: the stronger wins, far ones are not felt, each team has its o
     CHECK(felt() == 0);
 }
 
-TEST_CASE("layers of a backdrop lag behind the camera; weather finds its slots") {
+TEST_CASE("the layers of a backdrop lag behind the camera, and have slots for the weather") {
     Scenery game;
     auto pattern = make<ParallaxBG>();
     pattern->scrollSpeeds = {0.25, 1, 1};

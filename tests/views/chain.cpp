@@ -70,7 +70,7 @@ struct Desk : Game {
 };
 } // namespace
 
-TEST_CASE("processors start, end, and take those below along or hand them over") {
+TEST_CASE("an input processor that ends takes those below it along, or hands them over") {
     struct Case {
         std::string_view what;
         std::function<void(Desk&)> happens;
@@ -79,7 +79,7 @@ TEST_CASE("processors start, end, and take those below along or hand them over")
         std::vector<std::pair<std::string, std::string>> standsUnder;
     };
     const Case cases[] = {
-        {"a new one tells the old leaf first",
+        {"a new processor tells the old leaf first",
          [](Desk& desk) { desk.open("popup"); },
          {"tarrow notLeaf", "popup onStart", "popup handleStart", "popup leaf"},
          {{"popup", "tarrow"}}},
@@ -118,7 +118,7 @@ TEST_CASE("processors start, end, and take those below along or hand them over")
          },
          {"station onStop", "station handleStop", "popup leaf"},
          {{"popup", "tarrow"}}},
-        {"one that refuses goes on as before",
+        {"a processor that refuses to stop goes on as before",
          [](Desk& desk) {
              desk.open("popup").stays = true;
              desk.steps(1);
@@ -132,11 +132,11 @@ TEST_CASE("processors start, end, and take those below along or hand them over")
          // the popup is the last processor again, as the new one belongs to another device
          {"popup leaf", "popup released", "tarrow released"},
          {{"popup", "tarrow"}}},
-        {"over before it began: its opener hears of the end all the same",
+        {"a processor that is stopped before its start still tells its opener",
          [](Desk& desk) { desk.open("popup").desintegrate(); },
          {"popup onStop", "popup handleStop", "tarrow leaf"},
          {}},
-        {"one that is freed unasked cuts nobody off",
+        {"a processor that is freed without a stop cuts off no successor",
          [](Desk& desk) {
              desk.open("popup", 1), desk.open("deep", 1);
              desk.steps(1);
@@ -145,7 +145,7 @@ TEST_CASE("processors start, end, and take those below along or hand them over")
          },
          {},
          {{"deep", "tarrow"}}},
-        {"one that goes with what it belongs to gives the keys back",
+        {"a popup that is freed with its owner gives the keys back",
          [](Desk& desk) {
              desk.open("popup", 1);
              desk.steps(1);
@@ -155,7 +155,7 @@ TEST_CASE("processors start, end, and take those below along or hand them over")
          },
          {"tarrow leaf"},
          {}},
-        {"all are cleared, but not what starts in the same frame",
+        {"all processors are cleared, but not those that start in the same frame",
          [](Desk& desk) {
              desk.open("inner", 1, true);
              desk.steps(1);
@@ -180,7 +180,7 @@ TEST_CASE("processors start, end, and take those below along or hand them over")
     }
 }
 
-TEST_CASE("processors stand below stages, not below each other") {
+TEST_CASE("an input processor can stand below a stage, but not below another processor") {
     Desk desk;
     auto& popup = desk.open("popup");
     auto stray = make<Witness>();
@@ -191,7 +191,7 @@ TEST_CASE("processors stand below stages, not below each other") {
     stray->free();
 }
 
-TEST_CASE("an event goes to the global ones, then down its player's chain") {
+TEST_CASE("an input event goes to the global processors, then down its player's chain") {
     Desk desk;
     desk.open("tarrow", 0), desk.open("second", 1), desk.open("popup", 1),
         desk.open("pause", 1).globalInput = true;
@@ -208,7 +208,7 @@ TEST_CASE("an event goes to the global ones, then down its player's chain") {
           "pause released, tarrow released, tarrow leaf, pause pressed, pause pressed, popup pressed");
 }
 
-TEST_CASE("while a popup opens its player's presses are lost and releases arrive; others play on") {
+TEST_CASE("while a popup opens, its player's presses are lost but releases arrive, and others play on") {
     Desk desk;
     desk.open("tarrow", 0), desk.open("second", 1);
     for (int device : {0, 1}) desk.press("ui_left", device);
@@ -223,7 +223,7 @@ TEST_CASE("while a popup opens its player's presses are lost and releases arrive
           "popup handleStart, popup leaf, tarrow leaf, popup released, second released");
 }
 
-TEST_CASE("nobody plays on while the window is out of focus") {
+TEST_CASE("presses are ignored while the window is out of focus") {
     Desk desk;
     desk.open("tarrow", 0);
     desk.steps(1);
@@ -238,7 +238,7 @@ TEST_CASE("nobody plays on while the window is out of focus") {
     CHECK(joined(desk.take(), ", ") == "tarrow tabbedOut, tarrow released, tarrow pressed");
 }
 
-TEST_CASE("what the player takes in hand is what the game shows") {
+TEST_CASE("the device that a single player used last is the one that counts") {
     Desk desk;
     desk.open("tarrow");
     desk.steps(1);
@@ -262,7 +262,7 @@ TEST_CASE("what the player takes in hand is what the game shows") {
     CHECK(!Options->singleplayerUseGamepad);
 }
 
-TEST_CASE("triggers press as far as the dead zone lets them") {
+TEST_CASE("a trigger counts as pressed only beyond its dead zone") {
     Desk desk;
     InputEvent trigger{.kind = InputEvent::Kind::PadAxis, .axis = AXIS_RT, .value = 0.5};
     CHECK(InputProcessor::pressed(trigger, "kolv1_fire"));
@@ -283,7 +283,7 @@ TEST_CASE("the crosshairs' middle is where the pointer points") {
     CHECK(look->hotspot == Vec2());
 }
 
-TEST_CASE("menus follow the stick, names keep their letters") {
+TEST_CASE("menus ignore a stick within its dead zone, and a player's name keeps only letters") {
     Desk desk;
     input().moveStick({0.6, 0});
     desk.steps(1);

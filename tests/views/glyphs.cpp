@@ -27,7 +27,7 @@ std::string shown(const Action* glyph) {
 }
 } // namespace
 
-TEST_CASE("a glyph follows the device, a key stands beside each mouse button") {
+TEST_CASE("a hint shows the key of the present device, and a key beside each mouse button") {
     Screen screen;
     screen.tarrow(1)->deviceId = ANY_DEVICE; // a single player may use any device
     screen.view(1)->getPlayerUICanvas()->parent()->setMark("deviceType", "adaptive");
@@ -58,7 +58,7 @@ TEST_CASE("a glyph follows the device, a key stands beside each mouse button") {
     CHECK(shown(gadget) == "blank_key");
 }
 
-TEST_CASE("each player on one screen sees what is in their own hands") {
+TEST_CASE("each player on one screen sees the keys of their own device") {
     Screen screen(2);
     Options->useMouseMenus = false;
     screen.tarrow(2)->techId = "tarrow3";
@@ -77,7 +77,7 @@ TEST_CASE("each player on one screen sees what is in their own hands") {
     CHECK(lesson->descendant<Label>("Aim")->text() == "options.input.twinstick");
 }
 
-TEST_CASE("what a general action means is looked up at each redraw") {
+TEST_CASE("a hint for a general action shows the key of the present Tarrow and weapon") {
     Screen screen;
     Options->useMouseKolvGameplay = false;
     bring("kolv2", {{"specialneeds", "sword.stabmanualspeedup"}});

@@ -6,7 +6,7 @@
 #include "tests/Session.h"
 #include "tests/views/Screen.h"
 
-TEST_CASE("elements find their cells in the corner") {
+TEST_CASE("elements of the HUD take the first free cells from the corner on") {
     Program program;
     auto grid = program.root()->add(make<HudGrid>());
     CHECK(grid->placeFor({4, 3}, {}) == Vec2i(0, 0));
@@ -17,7 +17,7 @@ TEST_CASE("elements find their cells in the corner") {
     CHECK(grid->height() == 4);                             // includes the row below the corner
 }
 
-TEST_CASE("health: a bar as long as the Kolv can bear, with what a repair would give") {
+TEST_CASE("the health bar is as long as the Kolv's greatest health, and shows what a repair would give") {
     Screen screen;
     auto meter = screen.element<HealthMeter>();
     CHECK(meter->bars().length == 36);
@@ -35,7 +35,7 @@ TEST_CASE("health: a bar as long as the Kolv can bear, with what a repair would 
     CHECK(meter->elementSize.x == 6.5);
 }
 
-TEST_CASE("a third digit makes the stock wider, once") {
+TEST_CASE("the stock in the HUD grows once when a number gets its third digit") {
     Screen screen;
     auto stock = screen.element<Inventory>();
     int layouts = 0;
@@ -45,7 +45,7 @@ TEST_CASE("a third digit makes the stock wider, once") {
     CHECK(layouts == 1);
 }
 
-TEST_CASE("waves: bars, counter, and a warning in time") {
+TEST_CASE("the wave meter shows the time and number of waves, and warns early enough to get home") {
     Screen screen;
     auto meter = screen.element<WaveMeter>();
     auto tarrow = screen.tarrow(1);
@@ -80,7 +80,7 @@ TEST_CASE("waves: bars, counter, and a warning in time") {
     CHECK(!meter->isFlaring());
 }
 
-TEST_CASE("a delay has a bar of its own and puts the other to rest") {
+TEST_CASE("a delayed wave has a bar of its own") {
     Screen screen;
     auto meter = screen.element<WaveMeter>();
     for (double left : {30.0, 15.0}) {
@@ -93,7 +93,7 @@ TEST_CASE("a delay has a bar of its own and puts the other to rest") {
     CHECK(Data->real("team1.monsters.maxwavedelay") == 0);
 }
 
-TEST_CASE("the HUD slides out and in, and stays out whatever comes to it") {
+TEST_CASE("the HUD stays hidden when its elements change, and slides in when it is called") {
     Screen screen;
     Hud* hud = screen.hud(screen.tarrow(1));
     CHECK(hud->position().y == 1080);
@@ -106,7 +106,7 @@ TEST_CASE("the HUD slides out and in, and stays out whatever comes to it") {
     CHECK(hud->position().y == 1080);
 }
 
-TEST_CASE("clients read what the host writes, a late one too") {
+TEST_CASE("clients see the host's health, stock and waves in their HUD, also if they join late") {
     Session session(1);
     auto enter = [&](size_t i, Scenery& scenery) {
         session[i];

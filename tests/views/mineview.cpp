@@ -82,7 +82,7 @@ TEST_CASE("the mine view is steered alike at any frame rate, within the mine") {
     CHECK(ways[1] == doctest::Approx(ways[0]).epsilon(0.02));
 }
 
-TEST_CASE("the tour goes from one find to another, and ends with the player") {
+TEST_CASE("the tour of the mine goes from find to find until the player steers") {
     Tour tour({{-200, 600}, {200, 600}});
     tour.input->autoSpeed = 3000;
     double left = 0, right = 0;
@@ -110,7 +110,7 @@ TEST_CASE("the tour goes from one find to another, and ends with the player") {
     CHECK(over == 1);
 }
 
-TEST_CASE("from the panel at the end of a run into the mine and back, twice") {
+TEST_CASE("the view of the mine opens from the panel at the end of a run, and leads back to it") {
     Night night;
     REQUIRE(night.start());
     night.seconds(3);

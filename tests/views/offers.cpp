@@ -18,7 +18,7 @@ std::vector<std::string> idsOf(const std::string& type) {
 }
 } // namespace
 
-TEST_CASE("whatever is offered fits into each view, in German too") {
+TEST_CASE("the cards of all offers fit into each view, in German too") {
     constexpr size_t MOST_AT_ONCE = 5;
     for (int players : {1, 2, 4}) {
         Screen screen(players);

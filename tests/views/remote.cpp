@@ -36,7 +36,7 @@ struct Watch : Night {
 };
 } // namespace
 
-TEST_CASE("a view from afar is there after a second, and gone as soon") {
+TEST_CASE("a remote view opens within one and a half seconds, and closes as fast") {
     Watch watch;
     CHECK(watch.isBack());
     watch.view->open(watch.guest);
@@ -58,7 +58,7 @@ TEST_CASE("a view from afar is there after a second, and gone as soon") {
     CHECK(watch.isBack());
 }
 
-TEST_CASE("a view from afar goes on when another player leaves, and ends with its own") {
+TEST_CASE("a remote view goes on when another player leaves, and ends with its own player") {
     Watch watch;
     watch.view->open(watch.guest);
     watch.seconds(1.5);

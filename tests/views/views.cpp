@@ -32,7 +32,7 @@ public:
 REGISTER(Miner, c) {}
 } // namespace
 
-TEST_CASE("the screen is shared by the number of its players") {
+TEST_CASE("the screen is divided by the number of players") {
     struct Case {
         int players;
         std::vector<Rect> places;
@@ -61,7 +61,7 @@ TEST_CASE("the screen is shared by the number of its players") {
     }
 }
 
-TEST_CASE("a stage that waits unseen finds its sizes when it shows") {
+TEST_CASE("the views of a hidden stage have the right size once the stage shows again") {
     Screen screen(2);
     screen.views->hide();
     Data->localEvent("options.changed");
@@ -71,7 +71,7 @@ TEST_CASE("a stage that waits unseen finds its sizes when it shows") {
     CHECK(screen.view(2)->viewport->logicalSize() == Vec2(1097, 1234));
 }
 
-TEST_CASE("a wide window shows more, half the pixels show as much") {
+TEST_CASE("a wide window shows more of the world, and half the resolution doesn't show less") {
     Screen screen;
     screen.room<Window>().setSize({2560, 1080});
     Options->renderHalfRes = true;
@@ -207,7 +207,7 @@ TEST_CASE("a press goes to the button in its player's view, and to nobody else")
     CHECK(miner->heard == 1);
 }
 
-TEST_CASE("a teleport: the camera flies behind a cover and comes back to itself") {
+TEST_CASE("during a teleport the camera flies behind a cover, and then follows the Tarrow as before") {
     Screen screen;
     auto tarrow = screen.tarrow(1);
     tarrow->setPosition({0, 1000});
@@ -242,7 +242,7 @@ TEST_CASE("small texts can be read in every view: capitals of 9 pixels of 720, o
     }
 }
 
-TEST_CASE("who wears somebody else's colour has a number, and names don't cover those who stand together") {
+TEST_CASE("a player in a colour that is taken has a number, and names are hidden from players close by") {
     Screen screen(3);
     for (int player : {1, 2, 3}) {
         auto name = make<GamerTagLabel>();

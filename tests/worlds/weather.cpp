@@ -38,7 +38,7 @@ void holdSky() { Data->apply("world.initialweatherchangeseconds", 1e6); }
 void force(int weather) { Data->apply("world.forcedWeatherId", weather); }
 } // namespace
 
-TEST_CASE("which weathers a land may have") {
+TEST_CASE("the weather is chosen from the kinds that the land and the season allow") {
     Night night;
     night.start();
     WeatherSystem& system = weather();
@@ -68,7 +68,7 @@ TEST_CASE("which weathers a land may have") {
     CHECK(system.weather() == WeatherSystem::CLEAR);
 }
 
-TEST_CASE("it changes after 40 s, then every 150 s; who splits the screen sees it twice") {
+TEST_CASE("the weather changes after 40 seconds of a run, and then after 150, 300 and so on") {
     Night night;
     night.startForTwo();
     std::vector<int> changes;
@@ -110,7 +110,7 @@ TEST_CASE("each view has the weather, and what two weathers share goes on") {
     }
 }
 
-TEST_CASE("bolts end at their marks, about twice a minute in the Kolv's roof") {
+TEST_CASE("lightning strikes only at its marks, and sometimes at the Kolv's roof") {
     Night night;
     night.start();
     holdSky();
@@ -138,8 +138,7 @@ TEST_CASE("bolts end at their marks, about twice a minute in the Kolv's roof") {
     CHECK(roof > 0);
 }
 
-TEST_CASE(
-    "near meteors burst where the hills end, rest in a pause, and are gone with the shower; ice thaws") {
+TEST_CASE("meteors burst, stand still in a pause and go with their shower, and ice thaws after snow") {
     Night night;
     night.start();
     holdSky();
@@ -180,7 +179,7 @@ TEST_CASE(
     CHECK(ice->material()->get<double>("strength") < 0.3);
 }
 
-TEST_CASE("acid rain bites by the minute, not by the view; never in a pause or after the end") {
+TEST_CASE("acid rain does the same damage for one player as for four, and none in a pause") {
     for (int players : {1, 4}) {
         CAPTURE(players);
         Night night;
@@ -206,8 +205,7 @@ TEST_CASE("acid rain bites by the minute, not by the view; never in a pause or a
     }
 }
 
-TEST_CASE(
-    "all machines have the same storm: who joins, and who stays when the first of a split screen leaves") {
+TEST_CASE("all machines show and hear the same storm, also after players have joined or left") {
     Trip trip(2, {.delay = 0.1, .loss = 0.05});
     REQUIRE(trip.reach(LOADOUT_STAGE_SYNC));
     trip[2];

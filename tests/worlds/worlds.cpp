@@ -31,7 +31,7 @@ struct Land : Game {
 };
 } // namespace
 
-TEST_CASE("monsters spread over the ways, and gadgets ask where most have come") {
+TEST_CASE("monsters spread over the paths, and gadgets can ask which path has most of them") {
     Land land;
     auto world = land.world;
     auto paths = world->getPaths("walk_medium", "left");
@@ -84,8 +84,7 @@ TEST_CASE("only the nearer half of the targets is shot at, by all peers alike") 
     CHECK(hits[10] + hits[20] > 3 * hits[30]);
 }
 
-TEST_CASE(
-    "every land has ways from outside to the Kolv, places for flyers and weather, and pictures of its own") {
+TEST_CASE("every land has paths to the Kolv, places for flyers and weather, and its own pictures") {
     for (int number = 1; number <= 7; ++number) {
         CAPTURE(number);
         Land land(number);
@@ -135,7 +134,7 @@ TEST_CASE("while monsters come the sides of a land are dark: nobody sees them ap
     CHECK(dark->child("FarRight"));
 }
 
-TEST_CASE("who wants no pictures behind the Kolv sees the plain sky of that land") {
+TEST_CASE("a player who switches backgrounds off sees a plain sky in the land's own colour") {
     Land land(2);
     Style->setPalette("palette_2_1");
     Options->disableWorldBackgrounds = true;
@@ -146,7 +145,7 @@ TEST_CASE("who wants no pictures behind the Kolv sees the plain sky of that land
     CHECK_FALSE(plain->material()); // a material would map the colour a second time
 }
 
-TEST_CASE("what lives above the clouds leaves on one side and comes back on the other") {
+TEST_CASE("creatures and clouds that leave a land on one side come back on the other") {
     Game game;
     auto at = [&](auto* node, double x) { return game.root()->add(node)->setPosition({x, 5}), node; };
     auto right = at(make<World7SmallCreature>(), 799.9), left = at(make<World7SmallCreature>(), -349.9);
@@ -163,7 +162,7 @@ TEST_CASE("what lives above the clouds leaves on one side and comes back on the 
     CHECK(whale->position().x == -350);
 }
 
-TEST_CASE("who sits where the Kolv comes down is there for battles alone, and gone with the crash") {
+TEST_CASE("the couch at the landing place is only there in runs with monsters, and gone with the crash") {
     Land land;
     land.steps(1);
     CHECK_FALSE(land.world->descendant("Couchgag"));

@@ -10,7 +10,7 @@
 namespace {
 constexpr int LEAST_CELLS_FROM_SHAFT = 4;
 
-// The first cave or chamber of that kind that isn't revealed yet.
+// The first cave or chamber of the kind `what` that isn't revealed yet.
 Landmark* hidden(const std::string& what) {
     std::string scene = Cave::sceneOf(what);
     for (auto& node : Level->map->tilesNode->children())

@@ -25,7 +25,7 @@ public:
         double size = 1;     // scale of each lump once it is packed
         bool isNew = false;  // the lumps still have to shrink
         uint32_t bundle = 0; // id of the bundle in which the lumps flew; 0: none
-        float pull = 0;      // strength that was left of the bundle's pull
+        float pull = 0;      // strength of the bundle's pull when the pack was made
         Bytes bytes() const;
         void keep(SaveRecord& save);
     };

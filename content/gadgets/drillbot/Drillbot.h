@@ -20,7 +20,7 @@ public:
     using Step = DrillbotSynchronizer::Step;
 
     State state = SLEEPING;
-    WorkingState workingState = NONE; // in the state Working
+    WorkingState workingState = NONE; // what it does in the state WORKING
     Vec2i direction = Vec2i::LEFT;    // LEFT or RIGHT
     uint8_t look = 0;                 // number among its team's robots, from 1; 0 until it has one
     uint8_t remainingHits = 0, remainingBuffedHits = 0;

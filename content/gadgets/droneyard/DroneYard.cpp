@@ -27,7 +27,7 @@ REGISTER(DroneYard, c) {
 
 namespace {
 constexpr int LEAVING_FRAME = 7; // of the animation "spawn" at which a drone leaves
-// If drones come more often, the nest's animation runs at double speed.
+// If drones come at shorter intervals than this, the nest's animation runs at double speed.
 constexpr double QUICK_NEST_SECONDS = 2;
 // The longest distance between two drones, as a share of their path.
 constexpr double MOST_DISTANCE_SHARE = 0.2;

@@ -1,4 +1,4 @@
-// The rack on the wall of the hall: a berth for each drone, and a hatch below for battle drones and
+// The rack on the wall of the Kolv's hall: a berth for each drone, and a hatch below for battle drones and
 // parasites. Each Kolv has it in its own metal.
 #include "art/Album.h"
 #include <algorithm>

@@ -12,7 +12,7 @@ class Lift;
 class LiftOrb : public Node2D, public Carrier {
     NODE(LiftOrb, Node2D)
 public:
-    // In the order in which an orb goes through them.
+    // The parts of an orb's round, in their order.
     enum class State : uint8_t { WAITING_UPWARDS, UPWARDS, TURNING_DOWN, DOWNWARDS, TURNING_UP };
     struct Place {
         State state = State::WAITING_UPWARDS;

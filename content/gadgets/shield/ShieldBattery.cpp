@@ -10,7 +10,7 @@ REGISTER(ShieldBattery, c) {}
 
 namespace {
 const std::string FOLDER = "content/gadgets/shield/";
-// Times the difference between the shown charge and the real one.
+// The shown charge follows the real one: it changes by this many times their difference.
 constexpr double FILLING_PER_SECOND = 2;
 constexpr double GLASS_BOTTOM_Y = 8; // from the middle of the cell
 constexpr int STAGES = 3;

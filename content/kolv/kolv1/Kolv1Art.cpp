@@ -119,7 +119,7 @@ void hull(Drawing& d) {
         }
 }
 
-// The hall behind the window. It is dim, so that Tarrows in it stand out.
+// The Kolv's hall behind the window. It is dim, so that Tarrows in it stand out.
 void hall(Drawing& d) {
     std::vector<Vec3> shape{at(-HALF_BAY - 2, 2), at(-HALF_BAY - 2, -BAY_TOP)};
     for (double a = 0.1; a < std::numbers::pi; a += 0.1)

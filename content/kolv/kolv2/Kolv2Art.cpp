@@ -10,7 +10,7 @@ namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 192, MIDDLE = 96, GROUND = 112;
 constexpr double HALF_WIDTH = 76, WALL_TOP = 52, ROOF_HEIGHT = 35;
-constexpr double HALF_BAY = 44, BAY_TOP = 48; // the opening in front of the hall
+constexpr double HALF_BAY = 44, BAY_TOP = 48; // the opening through which the room inside is seen
 constexpr int RIBS = 5, PLATES = 12;
 
 Vec3 at(double x, double y, double z = 0) { return {MIDDLE + x, GROUND + y, z}; }
@@ -109,7 +109,7 @@ void hull(Drawing& d) {
                   {STEEL, 0.06, 0.6});
 }
 
-// The hall: tools on the wall, in the light of the fire.
+// The Kolv's hall: tools on the wall, in the light of the fire.
 void hall(Drawing& d) {
     d.slab({at(-HALF_BAY - 2, 2), at(-HALF_BAY - 2, -BAY_TOP - 3), at(HALF_BAY + 2, -BAY_TOP - 3),
             at(HALF_BAY + 2, 2)},

@@ -10,7 +10,7 @@ namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 192, MIDDLE = 96, GROUND = 112;
 constexpr double WALL_TOP = 68;
-constexpr double HALF_BAY = 44, BAY_TOP = 50; // the opening in front of the hall
+constexpr double HALF_BAY = 44, BAY_TOP = 50; // the opening through which the room inside is seen
 constexpr int STAVES = 14;
 
 Vec3 at(double x, double y, double z = 0) { return {MIDDLE + x, GROUND + y, z}; }

@@ -11,7 +11,7 @@ namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 192, MIDDLE = 96, GROUND = 112;
 constexpr double HALF_WIDTH = 66, ROOF_TOP = 90;
-constexpr double HALF_BAY = 42, BAY_TOP = 48; // the opening in front of the hall
+constexpr double HALF_BAY = 42, BAY_TOP = 48; // the opening through which the room inside is seen
 constexpr double HALF_WINDOW = 17;
 constexpr int WINDINGS = 9;
 
@@ -78,7 +78,7 @@ void front(Drawing& d, double t) {
 }
 void hull(Drawing& d) { front(d, 0); }
 
-// The hall: switches, lamps, and the rail on which the seat rides up.
+// The Kolv's hall: switches, lamps, and the rail on which the seat rides up.
 void hall(Drawing& d) {
     plate(d, -HALF_BAY - 2, -ROOF_TOP + 4, HALF_BAY + 2, 2, -30, {WALL, -0.42}, {0, 0, 1});
     for (int row = 0; row < 4; ++row)

@@ -38,7 +38,7 @@ void Station4::tarrowExitedStation() {
 std::optional<Vec2> Station4::getVisualGlobalPosition() const { return sprite->globalPosition(); }
 std::optional<Vec2> Station4::carryLineEnd() const { return seat->globalPosition() + Vec2(-6, 9); }
 
-// ---- the ride: it starts at the seat's present place ----
+// ---- the ride: it begins where the seat is now ----
 
 Tween& Station4::ride(double goal, double seconds, double sparksFrom) {
     if (riding) riding->kill();

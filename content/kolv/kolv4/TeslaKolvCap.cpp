@@ -28,7 +28,7 @@ void TeslaKolvCap::setLevel(int64_t bought) {
     for (auto name : {"CapLeftGlow", "CapRightGlow"}) part(name)->setTexture(glow);
 }
 
-// ---- motion: it starts at the cap's present position ----
+// ---- opening and closing: each begins where the cap is now ----
 
 void TeslaKolvCap::start() {
     if (std::exchange(isOpen, true)) return; // another weapon has already opened it

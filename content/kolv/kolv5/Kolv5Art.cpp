@@ -8,7 +8,7 @@
 
 namespace {
 constexpr int SIZE = 192, MIDDLE = 96, GROUND = 112;
-constexpr double HALF_BAY = 44, BAY_TOP = 50; // the opening in front of the hall
+constexpr double HALF_BAY = 44, BAY_TOP = 50; // the opening through which the room inside is seen
 struct Step {
     double half, foot, top;
 };
@@ -16,7 +16,7 @@ constexpr Step STEPS[] = {{84, 0, 26}, {68, 26, 46}, {52, 46, 64}, {36, 64, 80},
 
 Vec3 at(double x, double y, double z = 0) { return {MIDDLE + x, GROUND + y, z}; }
 
-// The steps of the bunker, without the opening in front of the hall. From t = 0 on they sink into one
+// The steps of the bunker, without the opening in front of the Kolv's hall. From t = 0 on they sink into one
 // another, the highest first.
 void steps(Drawing& d, double t) {
     int number = 0;

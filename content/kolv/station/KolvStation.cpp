@@ -40,7 +40,8 @@ Tarrow* KolvStation::getTarrowInStation() const {
     return tarrowInStation || !remoteStation ? tarrowInStation.get() : remoteStation->getTarrowInStation();
 }
 
-// Lets players sit down from anywhere in the hall: those who fly home with "up" held arrive under the roof.
+// Lets players sit down from anywhere in the Kolv's hall: if they fly home with "up" held, they arrive under
+// its roof.
 void KolvStation::reachWholeHall() {
     constexpr double TOP = -72, BOTTOM = Const::KOLV_CELLAR_ENTRANCE_Y, WIDTH = 82; // relative to the Kolv
     hall = usable->add(make<Shape>());
@@ -72,7 +73,7 @@ void KolvStation::waveAlertOff() {
 
 // ---- sitting down ----
 
-// From the other end of the hall the seat can be used only if nothing nearer can.
+// From the other end of the Kolv's hall the seat can be used only if nothing nearer can.
 bool KolvStation::canFocusUse(Tarrow* tarrow) {
     if (getTarrowInStation() || !hall || hall->isOff()) return !getTarrowInStation();
     auto comesFirst = [&](auto& other) {

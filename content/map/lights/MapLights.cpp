@@ -53,7 +53,7 @@ void MapLights::physicsStep(double) {
 bool MapLights::process(LightLineOfSight& source, int rays) {
     if (!source.isOnScreen() || !source.isLightActive()) return false;
     Vec2 at = source.globalPosition();
-    // As a share of the lamp's size. A larger change is a teleport, during which lamps shrink and grow.
+    // Lamps flicker by up to this share of their size. A larger change is a teleport, which shrinks them.
     constexpr double MOST_FLICKER = 0.06;
     double size = source.globalScale().x;
     bool forced = forcedUpdates > 0 || source.isDue || std::abs(size - source.previousSize) > MOST_FLICKER;

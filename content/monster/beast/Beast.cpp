@@ -7,7 +7,7 @@
 REGISTER(Beast, c) { MonsterKind::add<Beast>(10, "beast", {"run", 40, 35}); }
 
 namespace {
-// From the beginning of the animation to the first hit, including the time before it leaves the ground.
+// The jump lasts from the beginning of its animation to the first hit, including the time on the ground.
 constexpr double JUMP_SECONDS = 1.4;
 } // namespace
 

@@ -13,7 +13,7 @@
 REGISTER(Bloater, c) { MonsterKind::add<Bloater>(20, "bloater", {"idle", 70, 50}); }
 
 namespace {
-// The point around which it circles, relative to the Kolv.
+// The point around which the bloater circles, relative to the Kolv.
 constexpr double CIRCLES_ASIDE = 300, CIRCLES_ABOVE = 320;
 constexpr double LEAST_RADIUS = 40, MOST_RADIUS = 100;
 constexpr double HEALTH_REGAINED_PER_SECOND = 5;

@@ -38,7 +38,7 @@ private:
     void spawnMonster();
     BloaterEgg* egg = nullptr;
     Leap leap;
-    int monsterWithin = 0, thrower = 0; // numbers of the kinds
+    int monsterWithin = 0, thrower = 0; // kinds of the monster inside, and of the one that threw this
     // Limits of its crawl: seconds, and distance to the Kolv; it digs itself in when it reaches one of them.
     double moveBeforeBurrowDuration = 0, minDistanceToKolv = 0;
     double eggGrowth = 0, eggGrowthSpeed = 0;

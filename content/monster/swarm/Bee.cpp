@@ -44,7 +44,7 @@ std::vector<Area*> Bee::neighbors() const {
     std::erase(all, this);
     return all;
 }
-// Away from bees that are too close, and toward the others, unless there are many.
+// The direction away from bees that are too close, and toward the others unless there are many.
 Vec2 Bee::toward(const std::vector<Area*>& others) const {
     constexpr double LEAST_DISTANCE = 10;
     constexpr size_t MANY_NEIGHBOURS = 5;

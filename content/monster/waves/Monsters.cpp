@@ -195,7 +195,7 @@ void Monsters::linger(double dt, bool allSeated) {
 double Monsters::countdown() const { return Data->real(teamId, ".monsters.waveCooldown"); }
 void Monsters::doWaveCountdown(double dt) {
     double left = countdown() - dt * GameWorld->cycleSpeed;
-    // All players are ready, so the countdown runs twice as fast.
+    // Once all players sit at the weapons, the last ten seconds pass twice as fast.
     if (left < 10 && Tarrows->allInsideStation(teamId)) left -= dt;
     Data->apply(teamId, ".monsters.waveCooldown", left);
 }

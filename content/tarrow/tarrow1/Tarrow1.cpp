@@ -15,7 +15,7 @@
 
 REGISTER(Tarrow1, c) {
     constexpr Limit angle = between(-10, 10); // radians
-    // From the Tarrow to the sparks: it may have flown on while the call was on its way.
+    // A call may name a place this far from the Tarrow, which may have flown on since the call was sent.
     constexpr double FARTHEST_SPARKS_PIXELS = 300;
     c.remote("play_drill_anim", &Tarrow1::playDrillAnim, FromOwner)
         .accepts(angle)

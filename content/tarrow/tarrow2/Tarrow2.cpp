@@ -23,7 +23,7 @@
 #include "systems/style/Style.h"
 
 REGISTER(Tarrow2, c) {
-    // From the Tarrow to the disc: it may have flown on while the call was on its way.
+    // A call may name a place this far from the Tarrow, which may have flown on since the call was sent.
     constexpr double FARTHEST_FIELD_PIXELS = 300;
     constexpr Limit tileType{"the type of a tile", [](const Limit&, const Object&, const Value& type) {
                                  return Utils::isPlainId(type.text()); // a path could name any file
@@ -153,7 +153,7 @@ double Tarrow2::loadSlowdown() const {
     return share;
 }
 
-// Up to four loads hardly slow it down; with five it is very slow.
+// Each further load slows the Tarrow down more: three cost a sixth of its speed, five cost four fifths.
 double Tarrow2::topSpeed() const {
     constexpr double LEAST_PULLING_FACTOR = 30, LEAST_LOADED_FACTOR = 24, SLOWDOWN_PER_CUBED_LOAD = 0.0065;
     double least = setting(".tarrow2.minspeed"), speed = currentSpeed(),

@@ -80,9 +80,9 @@ void KunaiCarrier::releaseNext(bool isLate) {
     auto drop = as<Drop>(load);
     DropTarget* target = drop && state == State::Unloading ? home()->getDropTarget(drop->type) : nullptr;
     target ? drop->floatToDropTarget(target) : Level->drops->networkDropFromAll(load);
-    // Usually the load isn't carried any more by now.
+    // `floatToDropTarget` ignores a load that is on its way home already: then the carrier still holds it.
     if (load->isCarriedBy(this)) Level->drops->networkDropFromAll(load);
     if (state == State::Lifting) load->setVelocity({}), load->impulse(Vec2::UP * LIFT_RELEASE_UPWARD_IMPULSE);
-    // A late load is stuck below the hall, so its collisions are switched off.
+    // A late load is stuck below the Kolv's hall, so its collisions are switched off.
     if (isLate && target) load->setMasksLayer(Const::LAYER_TILE_COLLISION, false);
 }

@@ -16,6 +16,6 @@ protected:
 
 private:
     std::vector<Weak<Tarrow>> followers;
-    // The last tool used by each climber, so that none is used twice.
+    // The tool that each climber used last: it is used once, though its entry holds for many steps.
     std::map<std::string, std::string> deeds;
 };

@@ -13,7 +13,7 @@ constexpr double WALL_SLIDE_STICK_FORCE = 80, STICK_PUSH = 5 * WALL_SLIDE_STICK_
 constexpr double WALL_SLIDE_CORNER_CLIMB_DISTANCE = 9; // pixels up to an edge that it reaches
 constexpr double WALL_SLIDE_CORNER_CLIMB_SPEED = 80, WALL_SLIDE_CORNER_CLIMB_DELAY = 0.1;
 constexpr double WALL_SLIDE_BLOCK_TIME = 0.1;    // seconds after a slide until the next
-constexpr double WALL_JUMP_INPUT_LOCKOUT = 0.12; // seconds after a kick: else it would press back at once
+constexpr double WALL_JUMP_INPUT_LOCKOUT = 0.12; // seconds; else a held key would steer it back to the wall
 constexpr double WALL_JUMP_LAUNCH_SPEED = 150, WALL_JUMP_LAUNCH_ANGLE = 55 * DEGREE;
 
 bool isWall(const Hit& hit, int side) {

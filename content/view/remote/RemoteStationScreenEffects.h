@@ -7,7 +7,7 @@ class RemoteStationScreenEffects : public ColourRect {
     NODE(RemoteStationScreenEffects, ColourRect)
 public:
     std::string teamId;
-    double onAmount = 1; // 0: dark, 1: fully open
+    double onAmount = 1; // 0: all dark; 1: the whole picture is visible
     void fadeIn() { fadeTo(1); }
     void fadeOut() { fadeTo(0); }
     void setOnVal(double value);

@@ -11,7 +11,7 @@
 namespace {
 constexpr double AIM_LINE_LENGTH = 750;
 constexpr double POINT_SPACING = 10; // pixels between points of the drawn arc
-// Between computed points of the arc, which are closer to each other near the ground.
+// The flight time between two computed points of the arc. Near the ground the points are closer together.
 constexpr double FLIGHT_STEP_SECONDS = 0.05, FINE_STEP_SECONDS = 0.02;
 constexpr double FINE_BELOW_Y = 30, ENDS_BELOW_Y = 60;
 constexpr size_t MOST_POINTS = 400; // a limit, as grenades without gravity would never land

@@ -13,7 +13,7 @@
 
 namespace {
 constexpr double SECONDS_UNTIL_NEXT_STAB = 1, HALT_AFTER_BANG_SECONDS = 0.2;
-// Shares of a cut's full strength.
+// Weaker cuts recoil; 1 is a cut at full speed. A cut that would kill only needs the first of these forces.
 constexpr double LEAST_CUTTING_FORCE = 0.12, LEAST_FORCE_UNLESS_DEADLY = 0.4;
 constexpr double NEARLY_DEAD_HEALTH = 2;
 constexpr double DAMAGE_TO_SHOTS = 100, REFLECTED_DAMAGE_FACTOR = 2;

@@ -289,7 +289,8 @@ std::string Robot::wish() const {
          saves =
              diary.purchases.empty() || GameWorld->runTime < diary.purchases.back().time + PATIENCE_SECONDS;
     Ids order = plan == Plan::Lead ? LEADING : FIRST;
-    // Each player of a team makes nights heavier, so the Kolv's upgrades come before further ones for players.
+    // Each player of a team makes nights heavier, so the Kolv's upgrades come before further ones for
+    // players.
     if (Tarrows->getAllOfTeam(team).size() > 1)
         std::stable_partition(std::ranges::find(order, "laserstrength1"), order.end(), [&](auto& plain) {
             return bool(GameWorld->upgrades.find(team + "." + plain));

@@ -54,7 +54,7 @@ size_t Robot::mostLoad() const {
     if (hasSpheres()) return 4;
     if (hasBlades()) return size_t(Data->real(playerId, ".tarrow3.carrylimit"));
     size_t load = 1;
-    const double mostLoss = isSearching() ? 0.3 : 0.5; // a search takes speed
+    const double mostLoss = isSearching() ? 0.3 : 0.5; // share of its speed; a search has to be quick
     while (load < 12 && lossPerLoad(load + 1) <= mostLoss) ++load;
     return load;
 }
@@ -176,8 +176,8 @@ void Robot::stepTo(Vec2i cell) {
     flyTo(across ? Vec2(there.x, at.y) : Vec2(at.x, there.y));
 }
 
-// A relic easily hangs behind a corner, until its line breaks. So the robot turns back to it, straight through
-// the rock, which cuts the corner off.
+// A relic easily hangs behind a corner, until its line breaks. So the robot turns back to it, straight
+// through the rock, which cuts the corner off.
 bool Robot::fetchesRelic() {
     constexpr double SHORT_PIXELS = 20, LONG_PIXELS = 80;
     auto& loads = tarrow()->carriedCarryables;
@@ -223,7 +223,7 @@ bool Robot::hasPulledLevers() const {
 
 // Cables run between the relic and its switches, so they lead from a known end to a hidden one.
 double Robot::hunch(Vec2 place) const {
-    const double most = isSearching() ? 30 : 3; // beside the hidden end
+    const double most = isSearching() ? 30 : 3; // factor for a place beside the hidden end
     std::vector<Vec2> found, hidden;
     tree().each<Chamber>("chamber", [&](Chamber& chamber) {
         if (chamber.getTileType() != TILE_RELIC && chamber.getTileType() != TILE_RELIC_SWITCH) return;
@@ -288,7 +288,8 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         needsWater |= isThirsty(chamber) && !carries("water");
         hasRelic |= seeksRelic() && chamber.getTileType() == TILE_RELIC;
     });
-    // Places near home come first. Without the relic, a full load leaves nothing to look for.
+    // Places near home come first. With a full load the robot only explores the dark once it has found the
+    // relic, as it then needs the switches.
     double depth = (plan == Plan::Lead ? 0.3 : 1) * DEPTH * std::min(1.0, double(diary.purchases.size()) / 4),
            darkness = hasRelic || gathers ? DARKNESS : 0;
     if (!hasRelic && plan != Plan::Lead) depth = 0;

@@ -18,7 +18,7 @@ struct GoblinHoleState : Saveable {
     static constexpr uint8_t PUNCHED = 6, DUG = 7, CLOSING = 8; // lower values: the number of punches
     uint32_t UID = 0;
     std::string playerId;
-    Vec2 spot; // only sent to peers
+    Vec2 spot; // position in the world; sent to peers, but not saved
     uint8_t progress = 0;
     void keep(SaveRecord& save) override;
 };

@@ -16,8 +16,8 @@ void CableSegment::onReady() {
     setMaterial(matInactive);
     Style->init(this);
     for (auto end : {"Entry", "Exit"}) child(end)->free();
-    // The tint tells the shader the piece's angle, its length, its distance from the switch and whether it is
-    // lit.
+    // The tint tells the shader the direction across the piece, its length and its distance from the switch.
+    // The opacity only marks lit pieces; the shader doesn't read it.
     double angle = (points.front() - points.back()).angle() + PI / 2;
     setSelfTint(
         {angle, cableTotalLength / PIXELS_PER_TINT_UNIT, cableOffset / PIXELS_PER_TINT_UNIT, DARK_ALPHA});

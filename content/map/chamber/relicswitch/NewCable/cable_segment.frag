@@ -1,6 +1,6 @@
-// A cable on the wall of the mine. The tint contains numbers: red is the angle across the cable, green its
-// length and blue its distance from the switch, both in units of 160 pixels. An opacity near 0 means that it
-// is lit: light then runs through it toward the relic.
+// A cable on the wall of the mine. The tint contains numbers: red is the direction across the cable in
+// radians, green its length and blue its distance from the switch, both in units of 160 pixels. Light runs
+// through the cable toward the relic, as bright as `activation_power`.
 #include "palette.glsl"
 #include "content/map/shaders/lit.glsl"
 uniform sampler2D mask_map; // white where the mine is open
