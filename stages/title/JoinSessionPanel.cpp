@@ -120,6 +120,12 @@ void JoinSessionPanel::showOnline() {
         descendant<Control>(name)->setVisible(allowed);
     askForServer(allowed && !OnlineLobbies->isReady());
     descendant<Control>("LocalOnly")->setVisible(!allowed);
+    // In a text field the keys that steer type letters, so the way up leads past the fields.
+    auto joinButton = descendant<Control>("JoinButton");
+    for (auto name : {"SplitscreenCheckBox", "CrossplayCheckBox"})
+        descendant<Control>(name)->focusUp = joinButton;
+    joinButton->focusUp = descendant<Control>(allowed ? "JoinWithCode" : "LocalOnly");
+    descendant<Control>("LocalOnly")->focusDown = joinButton;
 }
 // Skips the field for the code when the focus moves up: it would open the pad of digits and block the way to
 // the list.

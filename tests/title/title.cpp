@@ -4,7 +4,6 @@
 #include "stages/title/TitleMessagePopup.h"
 #include "stages/title/TitleStage.h"
 #include "systems/Const.h"
-#include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
 #include "systems/telemetry/TelemetryPopup.h"
 #include "tests/Left.h"
@@ -43,8 +42,10 @@ TEST_CASE("keys still work in the windows for hosting and joining after the ques
     struct Way {
         std::string_view button, focusAfterwards;
         int menuRow;
+        const char* lastKey;
     };
-    for (Way way : {Way{"CloudButton", "StartButton", 2}, {"LocalOnly", "CancelButton", 3}}) {
+    for (Way way :
+         {Way{"CloudButton", "StartButton", 2, "ui_right"}, {"LocalOnly", "CancelButton", 3, "ui_up"}}) {
         CAPTURE(way.button);
         TemporaryFolder folder;
         Player player(folder);
@@ -53,7 +54,8 @@ TEST_CASE("keys still work in the windows for hosting and joining after the ques
         for (int row = 0; row < way.menuRow; ++row) player.tap("ui_down");
         player.tap("ui_accept");
         player.seconds(0.5);
-        InputSystem->grabFocus(player.find<Control>(way.button));
+        player.tapAll({"ui_up", "ui_up", way.lastKey}); // past the text fields, which take letters
+        REQUIRE(player.focus() == way.button);
         player.tap("ui_accept");
         player.seconds(1);
         REQUIRE(player.focus() == "ButtonOptions");
