@@ -183,7 +183,7 @@ void Net::arrive(const Arrival& arrival) {
 
 int Net::newId() {
     if (!lastId) lastId = uint32_t(Program::current->random.whole(HOST + 1, INT32_MAX));
-    // These factors reach each number of 31 bits once before any returns.
+    // With these factors, each number of 31 bits comes once before any is repeated.
     do lastId = (lastId * 1'103'515'245 + 12'345) & INT32_MAX;
     while (lastId <= HOST);
     return int(lastId);

@@ -367,7 +367,7 @@ void Robot::shop(TechTreePopup& tree) {
     hands.tap(press.empty() ? "ui_cancel" : press);
 }
 
-// ---- in the hall ----
+// ---- in the Kolv's hall ----
 
 PrimaryGadget* Robot::gadget() const {
     PrimaryGadget* found = nullptr;
