@@ -20,7 +20,7 @@ public:
     TransportPtr host();
     TransportPtr client();
     Weather weather;                 // may be changed while programs are connected
-    void fallSilent(double seconds); // no packet arrives for so long; reliable ones are repeated
+    void fallSilent(double seconds); // no packet arrives for this time; reliable ones are repeated
 
 private:
     class End;

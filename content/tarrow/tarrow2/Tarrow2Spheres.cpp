@@ -42,7 +42,7 @@ void Tarrow2::waveChanged(bool isPresent, bool wasPresent) {
     if (isPresent && !wasPresent) reloadOnNextConsoleExit = true;
 }
 
-// Loads half of the spheres after a wave.
+// Loads half of the spheres when the player leaves the seat for the first time since a wave began.
 void Tarrow2::refill() {
     constexpr double REFILLED_SHARE = 0.55;
     if (!std::exchange(reloadOnNextConsoleExit, false)) return;
