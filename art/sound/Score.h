@@ -1,7 +1,7 @@
 // Music is a score: chords, and parts that play them. It stands in *.music.yaml:
 //
 //   tempo: 84                        # beats a minute; beats: in a bar (4)
-//   room: {decay: 3.5, level: -8}    # the hall; each part says how far back in it it stands
+//   room: {decay: 3.5, level: -8}    # the hall; `far` says how far back in it a part stands
 //   sections:
 //     dawn: {chords: "Dm9 | G/B | Fmaj7 C", force: [0.5, 0.8]}   # a bar each; force moves from soft to loud
 //   parts:

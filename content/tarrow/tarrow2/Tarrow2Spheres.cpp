@@ -27,7 +27,7 @@ constexpr double START_SPEED = 150;
 // ---- loading ----
 
 void Tarrow2::reload(double dt) {
-    constexpr double FIRST_COUNT = 1;    // the count of the reloading time starts here
+    constexpr double FIRST_COUNT = 1;    // seconds are counted from 1: a reload time of 9 lasts 8
     constexpr double HURRY_FACTOR = 1.5; // spheres load faster until the next implosion is ready
     if (remainingSpheres >= int(setting(".tarrow2.totalspheres"))) return;
     bool hurries = ballActionCooldown > 0 && implodes();
