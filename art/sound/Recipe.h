@@ -28,7 +28,7 @@
 //              times each of the `ratios`; the higher of these tones end sooner, the more so the larger
 //              `fade` is
 //   pitch      a frequency (the recipe's note)
-//   unison     [voices, cents]: several voices, slightly out of tune; width: how far they spread to both sides
+//   unison     [voices, cents]: several voices, slightly out of tune; width: how far they spread sideways
 //   vibrato    [hertz, cents, delay]
 //   fm         {ratio, amount, decay}: frequency modulation by a second sine
 //   at         seconds until the layer starts
