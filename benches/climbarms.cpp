@@ -40,7 +40,7 @@ double healthLost(const Battle& battle, uint64_t seed) {
     auto isAttacked = [] { return Data->flag("team1.monsters.wavepresent"); };
     for (int night = 0; night < NIGHTS && !GameWorld->gameover; ++night) {
         Data->apply("team1.monsters.cycle", battle.firstNight + night);
-        // otherwise the strength depends on the night before
+        // without this the strength would depend on the night before
         Data->apply("team1.monsters.waveStrengthModifier", 1.0);
         Data->apply("team1.monsters.wavecooldown", 5);
         for (int second = 0; second < 60 && !isAttacked(); ++second) run.play(1);
@@ -92,7 +92,7 @@ struct Gain {
     std::string name;
     Battle without;
     Ids upgrades;
-    std::string gadgetId = "shield"; // replaces the shield
+    std::string gadgetId = "shield"; // main gadget of the Kolv that has these upgrades
 };
 const std::vector<Gain>& gains() {
     static const Battle BARE_LASER{"kolv1", {}},

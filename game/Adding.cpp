@@ -26,7 +26,7 @@ bool comesBack(const std::string& id, const std::string& owner) {
                Level->loadout->tarrowTemplates.end();
 }
 
-// True if a player of the team has this suit gadget already. Its changes for the whole team are applied only
+// True if a player of the team already wears this gadget. Its changes for the whole team are applied only
 // once.
 bool hasBeenWorn(const std::string& id, const std::string& team) {
     auto plain = ownerOf(id).starts_with("player") ? Data->find(Data->upgrades, plainOf(id)) : nullptr;
@@ -39,7 +39,7 @@ bool hasBeenWorn(const std::string& id, const std::string& team) {
 // ---- finding the record ----
 
 // Finds a plain id ("shield") in the data files, and an id with an owner ("team1.shield") among the upgrades
-// of the run. Gadgets of a suit have the player as their owner, but are added for the team.
+// of the run. Gadgets worn by a Tarrow have the player as owner, but are added for the team.
 RunUpgrades::Found RunUpgrades::findRecord(const std::string& id, const std::string& owner) const {
     bool isOwned = owner.empty() || id.starts_with("player") || id.starts_with("team");
     if (auto present = isOwned ? upgrades.find(id) : upgrades.find(owner + ".", id))

@@ -15,8 +15,8 @@ public:
     Vec2 cameraRestPositionInKolv;
     virtual void watch(CameraTarget* followed); // begins to follow this target
 
-    // A shake fades over its duration. It is ignored if a stronger one is running, or if the camera is more
-    // than 600 pixels from `pos`.
+    // A shake fades over its duration. It is ignored if a stronger one is running, or if the camera's target
+    // is more than 600 pixels from `pos`.
     void shake(double strength, double duration = 0.2, double period = 16, std::optional<Vec2> pos = {});
     void processShake(double delta); // call it each frame
     static double getCameraRestPosition(double zoomLevel) { return 60 - 65 * (6 - zoomLevel); }

@@ -169,7 +169,7 @@ void SaveGameService::seatPlayers(const Saved& saved) {
 
 // ---- starting the run ----
 
-// The session may end during any of the waits: `currentLoadingSavegame` is then empty, and loading stops.
+// The session may end during any of the waits: `currentLoadingSavegame` is then false, and loading stops.
 Task SaveGameService::load(std::string folder, int slot) {
     auto saved = read(folder, slot);
     loadResult = saved ? openSession(saved->run) : Result::FAILED;

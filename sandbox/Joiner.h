@@ -1,4 +1,4 @@
-// Joins all pictures of this folder on one sheet, ../all_levels.png, seen from where the program was started.
+// Joins all pictures of this folder on one sheet: all_levels.png, one level above the working folder.
 #pragma once
 #include "engine/render/Image.h"
 #include "engine/scene/Node.h"

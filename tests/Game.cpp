@@ -31,8 +31,8 @@ Files projectWith(std::string_view name, std::initializer_list<std::pair<std::st
         fs::create_directories((root / path).parent_path());
         Folder(root).writeText(path, text);
     }
-    // Links to the project's own files where none was replaced. A folder with a replaced file is filled up
-    // one by one.
+    // Links to all other files and folders of the project. A folder in which a file was replaced can't be
+    // linked as a whole, so its other files are linked one by one.
     auto fill = [&](auto& fill, const fs::path& folder) -> void {
         for (auto& entry : project.game.list(folder.string())) {
             if (!fs::exists(root / folder / entry))

@@ -1,5 +1,5 @@
-// How many bytes a program has allocated and not yet freed, with its threads. The sanitiser's own figure also
-// has freed ones that it keeps back. The fast build counts nothing.
+// Counts the bytes that a program and its threads have allocated and not yet freed. The sanitiser's own
+// figure also includes freed bytes that it keeps back. The fast build counts nothing.
 //   Heap heap;                   // before the program makes anything
 //   program.userData = &heap;
 #pragma once

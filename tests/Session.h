@@ -31,7 +31,7 @@ public:
         while (clients-- > 0) join(), seconds(0.5); // one after the other, as they are numbered in that order
         seconds(1);
     }
-    // Adds a program that asks to join; the next steps show whether it may. `prepare` runs in it before.
+    // Adds a program that asks to join; the next steps show whether it may. `prepare` runs in it first.
     size_t join(const std::function<void()>& prepare = [] {}) {
         add();
         prepare();

@@ -3,38 +3,52 @@
 //
 //   walker_die:
 //     takes: 3                       # makes walker_die_1 to walker_die_3, each a little different
-//     loudness: -18                  # decibels that its loud part gets
+//     loudness: -18                  # of its loudest part, in decibels
 //     room: {decay: 0.8, level: -14}
 //     layers:
 //       - {wave: struck, ratios: [1, 1.6, 2.4], pitch: D3, decay: 0.4}
 //       - {wave: noise, decay: 0.3, low: {0: 4000, 0.2: 300}, drive: 2, level: -6}
 //
-// What a recipe may say:
-//   note       the note that it plays (A4); takes, vary: half tones by which takes differ (0.4)
-//   layers     what sounds together
-//   length     seconds by which it has faded out; else it rings on. loop: true closes that length to a ring
-//   high, low  filters that cut below and above; drive: 1 and more saturates
-//   echo       {time, feedback, level, low}; room: {decay, level, low, early}
-//   stereo     true keeps both sides; also: [names] lets further names share the file
+// The entries of a recipe, with their usual values in brackets:
+//   note       the sound's note (A4)
+//   takes      number of files, of which the game plays one at random; vary: their notes differ by up to
+//              this many half tones (0.4)
+//   layers     sounds that are heard together
+//   length     seconds after which the sound has faded out; without it, the sound rings on
+//   loop       true makes a loop that is `length` seconds long
+//   high, low  filters that remove what is lower than `high` and higher than `low`
+//   drive      distorts the sound, from 1 on clearly
+//   echo       {time, feedback, level, low}
+//   room       {decay, level, low, early}: reverberation
+//   stereo     true keeps two channels
+//   also       [names]: further names for the same file
 //
-// What a layer may say:
-//   wave       sine, triangle, saw, square, noise, pink, brown, or struck: a body that rings in the
-//              `ratios` of its pitch, the higher the shorter (fade: how much)
-//   pitch      what it plays (the recipe's note); unison: [voices, cents]; vibrato: [hertz, cents, delay]
-//   fm         {ratio, amount, decay}: a second sine bends the first one's phase
-//   at         seconds until it starts; level: decibels; pan: -1 to 1; width: how far unison spreads
+// The entries of a layer:
+//   wave       sine, triangle, saw, square, noise, pink, brown or struck. A struck body rings at its pitch
+//              times each of the `ratios`; the higher of these tones end sooner, the more so the larger
+//              `fade` is
+//   pitch      a frequency (the recipe's note)
+//   unison     [voices, cents]: several voices, slightly out of tune; width: how far they spread sideways
+//   vibrato    [hertz, cents, delay]
+//   fm         {ratio, amount, decay}: frequency modulation by a second sine
+//   at         seconds until the layer starts
+//   level      decibels
+//   pan        -1 (left) to 1 (right)
 //   attack, hold, decay, sustain, release
-//              seconds; decay and release tell the time until it can't be heard
-//   steady     true sounds all through a loop
-//   high, low, band, q    filters: cut below, cut above, keep around; q: their sharpness
-//   drive      as above
-//   scatter    {count, over, pitch, level, early}: many of it at random times, up to so many half tones
-//              and decibels apart, the more at the start the larger `early` is
-//   instrument, notes, tempo    a phrase for an instrument, in the language of Score.h
+//              the envelope, in seconds; `sustain` is a share of the full level. The layer can't be heard
+//              any more after `decay` or `release`
+//   steady     true lets the layer sound during the whole loop
+//   high, low, band    filters that remove what is lower, what is higher, and what is further away;
+//              q: their sharpness
+//   drive      distorts the layer
+//   scatter    {count, over, pitch, level, early}: plays the layer `count` times at random moments within
+//              `over` seconds, each up to `pitch` half tones higher or lower and up to `level` decibels
+//              softer. The larger `early` is, the more of them come near the start
+//   instrument, notes, tempo    a phrase for an instrument, written as in Score.h
 //
 // A frequency is a number of hertz, a note ("D5") or a multiple of the note played ("2x"). Frequencies,
-// levels and amounts may move: {0: 800, 0.1: 200} names them at times in seconds, [800, 200] from the
-// start to the end.
+// levels and amounts may change while the sound plays: {0: 800, 0.1: 200} gives values at times in seconds,
+// [800, 200] the first and the last value.
 #pragma once
 #include <map>
 #include <optional>

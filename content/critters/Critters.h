@@ -28,7 +28,8 @@ public:
 private:
     using Tiles = std::vector<Tile*>;
     using Ring = std::map<std::string, Tiles, std::less<>>; // tiles by biome
-    // Only on the host, to count the critters: its own player may have switched them off.
+    // A critter that lives on some machine. The host counts by these, as its own player may have switched
+    // critters off.
     struct Announced {
         size_t kind;
         double until;

@@ -1,4 +1,4 @@
-// The area under every drop that shredders, drop points and grabbers meet.
+// Each drop has this area as a child. Shredders, drop points and grabbers notice a drop by it.
 #pragma once
 #include "engine/physics/Area.h"
 

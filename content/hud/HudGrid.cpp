@@ -27,7 +27,7 @@ bool HudGrid::isFree(Vec2i at, Vec2i size) const {
 }
 
 Vec2i HudGrid::placeFor(Vec2i size, Vec2 weights) const {
-    // Only so many free cells are tried. An element that fits into none of them lies over the corner.
+    // Only this many free cells are tried. An element that fits into none of them lies over the corner.
     constexpr int MOST_TRIED_CELLS = 50;
     Vec2i best;
     double lowest = INFINITY;

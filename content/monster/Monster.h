@@ -93,8 +93,9 @@ public:
     void removeFreeBlocker() { --remainingFreeBlockers; }
 
     // ---- steps that the host decides ----
-    // Steps wait until a copy has finished its present one; the copy then makes up for the lost time. A copy
-    // that is far behind breaks off and takes the newest step.
+    // A step is a change to another phase, which the host sends to all copies. A copy first finishes its
+    // present phase, and then makes up for the lost time. If it is far behind, it breaks off and takes the
+    // newest step.
     Signal<int, Bytes> networkPhaseChanged; // the step, and all data that a copy needs for it
     void hearPhase(int phase, Bytes buffer, double age) { told.push_back({phase, std::move(buffer), age}); }
     virtual bool awaitsPhase() const { return true; }

@@ -24,7 +24,7 @@ public:
     // ---- on the host, for all peers ----
     void networkSpawn(const LoadoutTarrow& record);
     void networkDespawn(int peerId, int deviceId);
-    // Creates a Tarrow that replaces this player's one, at the same place.
+    // Replaces this player's Tarrow by a new one at the same place.
     void networkReplacePlayerId(const LoadoutTarrow& record, const std::string& oldPlayerId);
     static Bytes stageSpawnData(); // all Tarrows of the stage, for a client that joins
 

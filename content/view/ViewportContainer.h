@@ -52,8 +52,8 @@ public:
     void abortTeleportAnimation(); // only before the flight has begun
 
     void mainWindowSizeChanged(); // updates the sizes of the world's and the interface's pictures
-    // Each player has a bit. Nodes with only that bit are visible only in that player's view.
     static int calcTarrowLocalIdx(const Tarrow* tarrow);
+    // Each player has a bit. Nodes with only that bit are visible only in that player's view.
     static int layerBitOf(const Tarrow* tarrow) {
         return Const::CANVAS_LAYER_BIT_FIRST_LOCAL_PLAYER + calcTarrowLocalIdx(tarrow);
     }

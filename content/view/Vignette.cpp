@@ -44,7 +44,8 @@ void Vignette::onGameOver(std::string result) {
 
 // ---- the target ----
 
-// The darkness for a depth. It begins a little below the entrance, and is complete where a small mine ends.
+// The darkness is complete at the bottom of a small mine. In a deeper one it is complete halfway between that
+// depth and the bottom.
 void Vignette::init(Tarrow* tarrow) {
     constexpr double SMALL_MINE_DEPTH = 1500;
     related = tarrow;

@@ -22,7 +22,8 @@ public:
     virtual void init(CupolaPath*) {}
     bool started = false;   // true during a battle
     virtual void start() {} // called on every peer
-    // Called on every peer. Before that `inputs` gets zeros, which matter only on the peer with authority.
+    // Called on every peer, after a last call of `inputs` with zeros. That call matters only on the peer with
+    // authority.
     virtual void stop() {}
     // Called in every step of a battle, with steering from -1 to 1, both triggers from 0 to 1, and the
     // mouse's position in the world, or zero.

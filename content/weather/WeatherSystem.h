@@ -61,6 +61,6 @@ private:
     uint32_t seed = 0;
     std::vector<Shown> shown;
     Random dice; // separate from the run's random numbers, which must not depend on the weather
-    // Harm: the fraction of damage left over, as the Kolv takes whole points.
+    // `harm`: the fraction of damage left over, as the Kolv takes whole points.
     double clock = 0, untilStrike = 0, untilBite = 0, harm = 0;
 };

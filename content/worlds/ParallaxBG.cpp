@@ -78,7 +78,7 @@ void ParallaxBG::addBackgroundHub(Node* hub) {
 
 // ---- weather ----
 
-// Finds a slot among all descendants, in the order of the tree.
+// All slots of this name: layers, or children of layers.
 std::vector<Node*> ParallaxBG::slots(std::string_view name) const {
     std::vector<Node*> found;
     auto look = [&](Node* node) {

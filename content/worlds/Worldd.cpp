@@ -67,8 +67,8 @@ void Worldd::kolvImpact() {
     if (auto gag = descendant<Node2D>("Couchgag")) gag->hide(), gag->free();
 }
 
-// Creates the weather of the team, which finds the backdrops' slots by name. This is done later, when they
-// are in the tree.
+// Puts the places for weather effects into groups of this team, such as "team1-weather-rain", where its
+// weather finds them.
 void Worldd::claimWeatherSlots(Node* above) {
     for (auto& node : above->children()) {
         for (std::string_view slot : WEATHER_SLOTS)

@@ -51,7 +51,7 @@ private:
 
 // Keeps the order in which keys came; an overwritten key keeps its place. Any value can be a key
 // and is compared by content, numbers by value: 3 and 3.0 are one key. A reference to an entry lasts
-// until that entry is erased, so dict["a"] = dict["b"] is safe. To erase on the way, go through keys().
+// until that entry is erased, so dict["a"] = dict["b"] is safe. To erase entries in a loop, loop over keys().
 class Dict {
 public:
     struct Entry;

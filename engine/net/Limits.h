@@ -27,5 +27,5 @@ constexpr Limit between(double least, double most) {
 }
 // The most bytes of a text, or entries of a list or dictionary.
 constexpr Limit longest(size_t most) { return {"something shorter", limits::isShort, 0, double(most)}; }
-// A place at most so many pixels from the called node.
+// A place at most this many pixels from the called node.
 constexpr Limit within(double pixels) { return {"a place near by", limits::isNear, 0, pixels}; }

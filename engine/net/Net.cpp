@@ -12,7 +12,8 @@
 enum class News : uint8_t { Name, Welcome, Came, Left };
 
 namespace {
-// Only so many names get a number, and none that is longer. All others are sent in full with each call.
+// Only this many names get a number, and only names up to this length. All others are sent in full with each
+// call.
 constexpr uint32_t MOST_NAMES = 1 << 15;
 constexpr size_t LONGEST_NAME_BYTES = 400;
 constexpr size_t LARGEST_CALL_BYTES = LARGEST_PACKET_BYTES - 2 * LONGEST_NAME_BYTES;
@@ -183,7 +184,7 @@ void Net::arrive(const Arrival& arrival) {
 
 int Net::newId() {
     if (!lastId) lastId = uint32_t(Program::current->random.whole(HOST + 1, INT32_MAX));
-    // These factors reach each number of 31 bits once before any returns.
+    // With these factors, each number of 31 bits comes once before any is repeated.
     do lastId = (lastId * 1'103'515'245 + 12'345) & INT32_MAX;
     while (lastId <= HOST);
     return int(lastId);

@@ -2,7 +2,7 @@
 //   auto road = std::make_shared<Road>(Weather{.delay = 0.1, .jitter = 0.1, .loss = 0.1});
 //   net().open(road->host());      // in one program
 //   net().open(road->client());    // in each of the others
-// It uses the receiving program's clock and a random seed, so every run is the same. A program that gets no
+// It uses the receiving program's clock and a fixed seed, so every run is the same. A program that gets no
 // frames any more counts as dead: after five seconds the others are told that it has left.
 #pragma once
 #include "engine/math/Random.h"
@@ -20,7 +20,7 @@ public:
     TransportPtr host();
     TransportPtr client();
     Weather weather;                 // may be changed while programs are connected
-    void fallSilent(double seconds); // no packet arrives for so long; reliable ones are repeated
+    void fallSilent(double seconds); // no packet arrives for this time; reliable ones are repeated
 
 private:
     class End;

@@ -1,5 +1,6 @@
-// An area signals what enters and leaves it: for reach, hits and triggers. It notices all bodies and areas,
-// also sleeping and frozen ones. Signals come after the solver; handlers may free or move anything.
+// An area signals which bodies and other areas enter and leave it: for reach, hits and triggers. It notices
+// those on the layers of its mask, also sleeping and frozen ones. Signals come after the solver; handlers may
+// free or move anything.
 #pragma once
 #include "engine/physics/Body.h"
 

@@ -1,6 +1,6 @@
 // Writes an animated .gif with at most 256 colours, frame by frame:
 //   GifWriter film(size, colours, CLEAR);      // pixels of colour number CLEAR leave what is there
-//   film.add(pixels, area, 0.05);              // row by row; shown for so many seconds
+//   film.add(pixels, area, 0.05);              // row by row; shown for 0.05 seconds
 //   folder.writeBytes("film.gif", film.finish());
 #pragma once
 #include "engine/core/Value.h"

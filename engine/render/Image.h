@@ -9,7 +9,7 @@ public:
     enum class Format : uint8_t { Rgb, Rgba, Real };
 
     Image() = default;
-    Image(int width, int height, Format format = Format::Rgba); // transparent, or black without opacity
+    Image(int width, int height, Format format = Format::Rgba); // transparent; black if the format has no opacity
     static std::optional<Image> fromPng(const Bytes& png);
     Bytes toPng() const; // floats are cut to what a screen can show
 

@@ -26,7 +26,7 @@ public:
         return found == inputs.end() ? nullptr : &found->second;
     }
     void set(std::string_view name, Input value) {
-        auto known = inputs.find(name); // called each frame, so a known name makes no new text
+        auto known = inputs.find(name); // called each frame: a known name needs no new std::string
         known == inputs.end() ? void(inputs.emplace(name, std::move(value)))
                               : void(known->second = std::move(value));
     }

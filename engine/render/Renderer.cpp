@@ -15,14 +15,22 @@ public:
     Walk(DrawList& list, double share) : list(list), share(share) {}
 
     void below(const Node& node, const Frame& frame) {
-        auto& children = node.picturedChildren();
-        for (size_t i = 0; i < children.size(); ++i) {
-            fetchAhead(children, i);
-            visit(*children[i], frame);
-        }
+        eachChild(node, [&](Node& child) { visit(child, frame); });
     }
 
 private:
+    static void eachChild(const Node& node, auto call) {
+        constexpr size_t FEW_CHILDREN = 8; // a list of those with pictures would only cost time
+        if (node.children().size() <= FEW_CHILDREN) {
+            for (auto& child : node.children()) call(*child);
+            return;
+        }
+        auto& children = node.picturedChildren();
+        for (size_t i = 0; i < children.size(); ++i) {
+            fetchAhead(children, i);
+            call(*children[i]);
+        }
+    }
     // Asks for a node's memory some visits before it is needed. Waiting for it takes most of a walk's time,
     // as the thousands of nodes were last used a frame ago.
     static void fetchAhead(const std::vector<Node*>& children, size_t now) {
@@ -76,14 +84,13 @@ private:
         Frame inside = frame;
         if (auto area = item ? item->clipsBelow() : std::nullopt) inside.clip = list.clipWithin(frame, *area);
         auto behind = [](Node& child) { return child.as2D() && child.as2D()->drawsBehindParent(); };
-        auto& children = node.picturedChildren();
-        for (size_t i = 0; i < children.size(); ++i) {
-            fetchAhead(children, i);
-            if (behind(*children[i])) visit(*children[i], inside);
-        }
+        eachChild(node, [&](Node& child) {
+            if (behind(child)) visit(child, inside);
+        });
         if (item) record(*item, frame);
-        for (Node* child : children)
-            if (!behind(*child)) visit(*child, inside);
+        eachChild(node, [&](Node& child) {
+            if (!behind(child)) visit(child, inside);
+        });
     }
 
     void record(const Drawn& item, Frame frame) {

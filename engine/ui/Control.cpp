@@ -40,8 +40,8 @@ void Control::comeIn() {
 // ---- size ----
 
 Vec2 Control::leastSize(double width) const {
-    // Controls in the tree are told when fonts or language change. Those outside must compare, which would
-    // make long lists much slower if all controls did it.
+    // Controls in the tree are told when fonts or language change. Those outside compare the count of such
+    // changes in each call, which would make long lists much slower if all controls did it.
     if (number == NOWHERE ? knownText != fonts().changes() : knownText == 0) {
         knownText = fonts().changes();
         wider = wider2 = {};

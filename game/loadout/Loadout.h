@@ -1,6 +1,6 @@
 // All choices for a run: mode, world, difficulty, a Kolv for each team and a Tarrow for each player.
 //
-// A copied Loadout shares its Kolvs and Tarrows with the original; use duplicate() for separate ones. Files
+// All copies of a Loadout share its Kolvs and Tarrows, also those made by duplicate() and asLoadout(). Files
 // use serialize(), packets toBytes().
 #pragma once
 #include "game/loadout/LoadoutKolv.h"

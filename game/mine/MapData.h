@@ -62,7 +62,7 @@ public:
     std::vector<int32_t> getLayerData(int layer) const;
     bool setLayerData(int layer, std::span<const int32_t> data);
 
-    // ---- files: none if any byte is damaged ----
+    // ---- the whole mine; `unpack` gives none if any byte is damaged ----
     Dict layersByNumber() const; // for packets
     Bytes pack() const;
     static std::optional<MapData> unpack(std::span<const uint8_t> packed);

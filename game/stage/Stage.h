@@ -31,7 +31,7 @@ public:
     virtual void beforeStart() {}
     virtual void start() {}   // called after the fade-in
     virtual void beforeEnd(); // overrides must call the base class first
-    virtual void end() {}     // called after the fade-out, when all nodes of the stage stand still
+    virtual void end() {}     // called after the fade-out; the stage is resting by then (see setResting)
     Signal<> requestEnd;      // sent by the stage to be ended
     Signal<> ended;
 

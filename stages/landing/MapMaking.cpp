@@ -28,7 +28,7 @@ MapMaking::State MapMaking::retry(const std::string& teamId) {
     return begin(teamId);
 }
 
-// Restarts both halves, as only halves of the same attempt fit together.
+// Makes both halves of the mine anew, as only halves of the same attempt fit together.
 MapMaking::State MapMaking::retryAll() {
     running.clear();
     ready.clear();

@@ -1,5 +1,5 @@
-// Keys for developers in a level: sound, window, and everything shown over the world. The key for lamps works
-// in every build.
+// For developers: buttons in a level that mute sounds or switch to full screen, and a key that hides the
+// interface. F5 switches all lamps off or on, also in builds for players.
 #pragma once
 #include "engine/ui/LineBox.h"
 

@@ -242,7 +242,7 @@ void LevelStage::startRules() {
     Level->mode->join("world");
 }
 
-// Adds the main gadget and those that players brought. Gadgets of a suit go to each Tarrow of the team.
+// Adds the main gadget and those that players brought. Each Tarrow of the team gets those that are worn.
 void LevelStage::mountGadgets() {
     for (auto& kolv : Level->loadout->kolvs) {
         const std::string& team = kolv->teamId;

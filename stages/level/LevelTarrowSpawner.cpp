@@ -8,7 +8,7 @@
 
 REGISTER(LevelTarrowSpawner, c) {}
 
-// A player who comes back gets the suit gadgets again, on all machines.
+// The Tarrow of a player who comes back gets its worn gadgets again, on all machines.
 void LevelTarrowSpawner::dress(Tarrow* tarrow) {
     constexpr std::string_view ZOOM_PROPERTY = ".tarrow.zoominmine"; // set here unless a gadget has set it
     if (Network->isServer() && !Data->has(tarrow->playerId, ZOOM_PROPERTY))

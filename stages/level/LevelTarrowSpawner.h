@@ -1,4 +1,4 @@
-// Makes the Tarrows of a level, with all upgrades of their suits.
+// Makes the Tarrows of a level, with the gadgets that they wear.
 #pragma once
 #include "content/tarrow/TarrowSpawner.h"
 

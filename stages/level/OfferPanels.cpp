@@ -37,7 +37,7 @@ void OfferQueue::open(Tarrow* tarrow, Panel& panel) {
     keys->popup = popup;
     panel.popup = popup;
     panel.keys = keys;
-    // Pauses the game for a single player only.
+    // Unless the game pauses for the choice, a climber has to hang on, or it would fall.
     if (auto climber = as<HangsOn>(tarrow); climber && !GameWorld->canPauseGame()) climber->autoHookHang();
     keys->integrate(stage);
 }

@@ -1,5 +1,5 @@
 // One line of the data files that changes a rule: "laser.dps+=10", "kolv.maxhealth=800",
-// "drill.speed*=1.5/h".
+// "drill.speed*=1.5/h" (`/h` hides the change in the upgrade tree).
 #pragma once
 #include "engine/core/Value.h"
 

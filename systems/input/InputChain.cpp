@@ -1,5 +1,5 @@
-// Adds processors to the chain and removes them. This only happens at the beginning of a frame, so that the
-// chain never changes while an event passes through it.
+// Adds processors to the chain and removes them. InputSystemService::frame does this, so that the chain never
+// changes while an event passes through it.
 #include "game/stage/Stage.h"
 #include "game/stage/StageManager.h"
 #include "systems/input/InputSystem.h"

@@ -197,7 +197,7 @@ void LobbyService::addBulk(int peerId, std::vector<int> deviceIds, std::vector<s
 
 // ---- removing members ----
 
-// The last player of a machine isn't removed, but gets keyboard and mouse: else nobody there could play.
+// Without a split screen, a machine's last player isn't removed, but gets keyboard and mouse to play on.
 void LobbyService::remove(int deviceId, int localTarrows) {
     if (!callsItself() && !Network->isServer()) return net().refuse("a member's end", "the host decides");
     int peer = caller();

@@ -18,8 +18,8 @@ class LobbyService : public Node {
     NODE(LobbyService, Node)
 public:
     std::vector<MemberPtr> members; // members in order of arrival
-    // Only sent on the peer that adds or removes the member; the others just get the new list.
-    Signal<MemberPtr> memberAdded, memberRemoved; // memberRemoved comes while `members` still has it
+    // memberAdded: only sent on the peer that adds the member; the others just get the new list.
+    Signal<MemberPtr> memberAdded, memberRemoved; // memberRemoved: sent while `members` still has it
     Signal<MemberPtr> memberColorUpdated;
     Signal<int, int, int> memberDeviceUpdated; // peer id, old device id, new device id
     // Sent repeatedly for each other player of the same platform, for its list of recent players.

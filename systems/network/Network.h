@@ -24,7 +24,7 @@ enum MultiplayerMode { // saved runs contain these numbers
     ONLINE_CROSSPLAY,
     OFFLINE_SPLITSCREEN,
 };
-constexpr bool HERE_TOO = true; // argument of rpcIfState: the call first runs on this peer too
+constexpr bool HERE_TOO = true; // argument of rpcIfState: the call runs on this peer too, once it was sent
 
 class NetworkService : public Node {
     NODE(NetworkService, Node)
@@ -75,7 +75,7 @@ public:
     int64_t tickCount = 0;
     Signal<int64_t> networkTick;
 
-    // ---- starting a session. They return false if it fails; the players then see a message ----
+    // ---- starting a session. If hosting fails it returns false, and the players see a message ----
     bool createEnetHost();
     void createEnetClient(const std::string& address, int port = ENET_LISTEN_PORT);
     bool host(std::unique_ptr<Transport> transport, MultiplayerMode mode); // hosts over any other connection

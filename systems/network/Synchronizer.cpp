@@ -62,7 +62,7 @@ void Synchronizer::onNetworkTick(int64_t tick) {
         if (fullSync) {
             fullSyncNextTick = false;
             getFullSyncData(peer, packet);
-            if (packet.isEmpty()) continue; // a peer that got no initial data gets no delta either
+            if (packet.isEmpty()) continue; // without data for a full sync there is no delta either
             send(&Synchronizer::remoteSetFullSyncData, peer, tick);
             packet.clear();
         }

@@ -1,5 +1,4 @@
-// The panel to change keys and buttons. Changes take effect
-// when the player applies the panel.
+// The panel to change keys and buttons. Changes take effect when the player applies the panel.
 #pragma once
 #include "engine/input/Input.h"
 #include "engine/ui/PanelBox.h"

@@ -1,5 +1,5 @@
 // Replaces the online services on this machine, without sending anything: every login succeeds, and
-// leaderboards are files in the player's folder. Answers are signals in a later frame.
+// leaderboards are stored in the player's folder. Answers are signals in a later frame.
 #pragma once
 #include "engine/scene/Service.h"
 #include "engine/scene/Task.h"

@@ -1,7 +1,7 @@
 // A turret with land around it, and prey to shoot at.
 //   Range range;
-//   range.raise();                       // up, and ready
-//   range.hold(9);                       // the trigger for so many steps
+//   range.raise();                       // the turret rises, until it is ready
+//   range.hold(9);                       // holds the trigger for 9 steps
 #pragma once
 #include "content/weapons/artillery/Artillery.h"
 #include "content/weapons/artillery/Bullet.h"

@@ -52,7 +52,7 @@ struct Crowd : Trip {
         return as<T>(Level->drops->getDrop(uid));
     }
 
-    // What a machine shows of things that change in steps, as lines of text.
+    // The states of gadgets and cells on a machine, without their smooth movements, as lines of text.
     std::set<std::string> seen(size_t player) {
         (*this)[player];
         std::set<std::string> all;
@@ -77,7 +77,7 @@ struct Crowd : Trip {
     void agree() {
         std::set<std::string> host, own;
         for (size_t player = 1; player < size(); ++player) {
-            for (int patience = 10; patience > 0; --patience) { // the newest step may still be on its way
+            for (int patience = 10; patience > 0; --patience) { // the last change may still be on its way
                 host = seen(0), own = seen(player);
                 if (own == host) break;
                 seconds(0.15);

@@ -17,7 +17,7 @@ DeviceSelectionStage* room() { return as<DeviceSelectionStage>(StageManager->cur
 
 // A saved run of three players. The host and two guests have joined, each with one device.
 struct Return : Session {
-    std::vector<bool> answers; // the host's answers to the waiting save
+    std::vector<bool> answers; // how each choice of Tarrows has ended; true: cancelled
     Return() : Session(0) {
         (*this)[0];
         auto loadout = Loadout::default_();

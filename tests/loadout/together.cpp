@@ -280,7 +280,7 @@ TEST_CASE("an assignment's free places are filled by two machines, and its run h
         company[machine];
         for (size_t i : {0, 1})
             CHECK_MESSAGE(std::ranges::count(GameWorld->boughtUpgrades, possible[i], plainOf) > 0,
-                          possible[i]); // a suit gadget belongs to the player who wears it
+                          possible[i]); // a worn gadget belongs to its player
     }
     company[0];
     StageManager->startStage("stages/loadout/multiplayerloadout");

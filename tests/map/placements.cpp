@@ -115,7 +115,7 @@ TEST_CASE("caves lie in their layers, away from the middle, as often as they may
             }
         }
 
-    // Caves in the mine stay hidden until one of their cells is found. Unknown ones are left out.
+    // Caves in the mine stay hidden until one of their cells is found. Caves without a scene are left out.
     GameWorld->prepareCleanData();
     auto map = makeScene<Map>("content/map/Map");
     game.root()->add(map);

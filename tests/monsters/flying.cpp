@@ -221,7 +221,7 @@ TEST_CASE("a bloater that is shot bursts into larvae, and one that is left alone
             if (!test.isOff) {
                 battle.seconds(0.9);
                 CHECK(!bloater->dead);
-                bloater->hit("laser", 1000, 0); // the monster is dead, so this hit must change nothing
+                bloater->hit("laser", 1000, 0); // it is about to burst, so this hit must change nothing
             }
             battle.seconds(0.2);
             CHECK(bloater->dead);

@@ -258,8 +258,7 @@ TEST_CASE("a damaged packet about a monster spawns nothing and is logged once") 
         CAPTURE(breed);
         Bytes good = MonsterKind::named(breed)->getSpawnData("left", "team1", 4);
         std::vector<Bytes> all{Bytes(good.begin(), good.end() - 1)};
-        // A path that the world doesn't have, a place that doesn't exist, or the head of a group that is
-        // unknown.
+        // Makes a number invalid: the path or place, or for ticks the share of a group that one tick counts.
         for (size_t at : {1, 5}) {
             if (breed == "diver" || (at == 5 && breed != "tick")) continue;
             all.push_back(good);

@@ -91,7 +91,7 @@ struct Works : Trip {
     // little late.
     using Orbs = std::map<int, LiftOrb::Record>;
     std::map<int64_t, Orbs> told;
-    int settled = 0, different = 0; // orbs whose loads were told long ago; those that still differ
+    int settled = 0, different = 0; // orbs whose loads haven't changed lately; those that differ all the same
     Orbs orbs(size_t i) {
         Orbs all;
         for (LiftOrb* orb : at<Lift>(i, "team1-Lift")->orbs()) all[orb->uid] = orb->record();

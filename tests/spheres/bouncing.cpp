@@ -136,7 +136,7 @@ TEST_CASE("spheres load one after the other, and about half of them at once afte
     range.tarrow->currentSphereReload = 1;
     Data->apply("team1.monsters.wavepresent", true);
     range.tarrow->exitStation();
-    CHECK(range.tarrow->remainingSpheres == 1); // 0.55 x 3 spheres x 9 seconds of loading come at once
+    CHECK(range.tarrow->remainingSpheres == 1); // 0.55 x 3 x 9 = 14.85 seconds of loading come at once
     CHECK(range.tarrow->currentSphereReload == doctest::Approx(6.85));
 }
 

@@ -1,7 +1,7 @@
 // A tesla on its Kolv, ready to aim.
 //   Storm storm;
-//   storm.hold({1, 0});            // leads the mark to the right from now on; hold({}, 1) charges
-//   storm.strike({100, -60}, 1.1); // there, with so much of the charge
+//   storm.hold({1, 0});            // steers the mark to the right from now on; hold({}, 1) charges
+//   storm.strike({100, -60}, 1.1); // a strike at this place, with a charge of 1.1
 #pragma once
 #include "content/kolv/Battle.h"
 #include "content/weapons/tesla/Reticle.h"

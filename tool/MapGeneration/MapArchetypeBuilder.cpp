@@ -108,7 +108,7 @@ List partsOf(const Value& value) {
     return value.isNumber() ? List{value} : List{double(value.vec2().x), double(value.vec2().y)};
 }
 bool isAtWork(const std::unique_ptr<TileDataGenerator>& generator) { return generator->isRunning(); }
-// The step of a field: a tenth of the value's first digit.
+// The step of a field: for a value of 345 it is 10, for 0.3 it is 0.01.
 double stepFor(const Value& value) {
     double size = std::abs(value.real());
     double step = size > 0 ? std::pow(10, std::floor(std::log10(size)) - 1) : 0.1;

@@ -11,7 +11,7 @@
 
 REGISTER(SessionViewer, c) {}
 
-// Shortens "2027-01-04_12..." to the day.
+// The beginning of a session's name: "ab-cde" for "ab-cde_one.txt".
 static std::string shortName(const std::string& name) {
     size_t hyphen = name.find('-');
     std::string start = name.substr(0, hyphen == name.npos ? 3 : hyphen + 4);

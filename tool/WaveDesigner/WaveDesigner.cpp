@@ -34,7 +34,7 @@ void WaveDesigner::onReady() {
         dressed(descendant("Palette")->add(card));
         card->selected.connect(this, [this, type](WaveElement*, Vec2 at) { drag(newElement(type), at); });
         card->released.connect(this, &WaveDesigner::drop);
-        card->removed.connect(this, [this](WaveElement*) { // the card in the palette itself stays
+        card->removed.connect(this, [this](WaveElement*) { // the card in the list on the left stays
             if (draggedElement) draggedElement->freeNow();
         });
     }

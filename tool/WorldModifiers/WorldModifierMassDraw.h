@@ -6,11 +6,11 @@
 class WorldModifierMassDraw : public Tool {
     NODE(WorldModifierMassDraw, Tool)
 public:
-    // All modifiers that have a class, except for those that only assignments use.
     struct Modifier {
         std::string id, kind;
         int rating = 0;
     };
+    // All modifiers that have a class, except for those that only assignments use.
     static std::vector<Modifier> known();
 
     // Draws three modifiers of different classes whose ratings nearly cancel out, and returns their indices.

@@ -23,7 +23,7 @@ REGISTER(SideDriller, c) {}
 namespace {
 constexpr double HIGHEST_HANDLE_Y = 60, DRAWN_IN_LENGTH = 8;
 constexpr double LET_GO_AFTER_SECONDS = 0.3, WORK_DELAY_SECONDS = 1;
-// DRAWING_IN_FACTOR: arms are drawn in so many times as fast as they come out
+// DRAWING_IN_FACTOR: arms are drawn in this many times as fast as they come out
 constexpr double DRAWING_IN_FACTOR = 50, ARM_HEIGHT = 5;
 constexpr const char* SIDES[] = {"Left", "Right"};
 } // namespace

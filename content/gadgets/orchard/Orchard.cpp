@@ -22,7 +22,7 @@
 #include <algorithm>
 
 REGISTER(Orchard, c) {
-    constexpr double MOST_MINED_PER_HIT = 3; // so much is one hit by a sphere of the second Tarrow
+    constexpr double MOST_MINED_PER_HIT = 3; // a hit by a sphere of the second Tarrow counts this much
     c.remote("wearOff", &Orchard::wearOff, FromMember)
         .accepts(sendersPlayer, between(0, MOST_MINED_PER_HIT))
         .remote("explodeRoot", &Orchard::explodeRoot, FromHost);

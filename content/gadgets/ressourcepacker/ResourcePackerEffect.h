@@ -12,7 +12,7 @@ class ResourcePacker;
 class ResourcePackerEffect : public Node2D {
     NODE(ResourcePackerEffect, Node2D)
 public:
-    // Up to so many pixels away, a wearer who was carrying the ore goes on carrying it as a pack.
+    // A wearer who was carrying the ore goes on carrying the pack, if it is at most this many pixels away.
     static constexpr double maxCarryDistance = 100;
     int UID = 0;
     Weak<ResourcePacker> packer;

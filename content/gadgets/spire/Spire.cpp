@@ -96,7 +96,7 @@ MonsterProjectile* Spire::getClosestProjectile() const {
     return closest;
 }
 
-// Each peer moves shots by itself, so a client picks the shot that is nearest there.
+// Each peer moves shots by itself, so a client strikes the one that it sees nearest to the Kolv.
 void Spire::shootArc(int remaining, int64_t splitSeed) {
     remainingCapacity = remaining;
     charge = 0;

@@ -12,7 +12,7 @@ struct DropRecord {
     int team = 0; // 0 for none
     Vec2 position, impulse;
     double gravityScale = 1, linearDamping = 0; // 1 and 0: the values of its scene
-    std::vector<int> carriers{};                // indices of players
+    std::vector<int> carriers{};                // numbers of players: 1 for "player1"
     std::optional<Bytes> data{};                // only for kinds with data of their own
 
     static DropRecord of(const DropSpawn& spawn, int uid);

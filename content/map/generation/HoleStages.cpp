@@ -4,7 +4,7 @@
 
 namespace {
 
-// A random factor between 1 - spread and 1 / (1 - spread). Doubling is as likely as halving.
+// A random factor from 1 - spread to 1 / (1 - spread), but at most 10.
 double drawFactor(Random& rand, double spread) {
     double least = std::max(0.1, 1 - spread);
     return rand.real(least, 1 / least);

@@ -40,9 +40,9 @@ public:
     // Marks this half as useless, as the other half has failed. Its generation still runs to the end.
     void markAsInvalid() { invalid = true; }
     bool isInvalid() const { return invalid; }
-    // How far to the right the second half of a mine begins. If a generator is passed twice, its mine is
-    // mirrored.
+    // Leaves cells that both halves have to one of them. Returns how far to the right the second half begins.
     static Vec2i mergeMapBoundaries(TileDataGenerator& team1, TileDataGenerator& team2);
+    // The same distance, without a change. If a generator is passed twice, its mine is mirrored.
     static Vec2i calculateMapOffset(TileDataGenerator& first, TileDataGenerator& second,
                                     double overlapThreshold = 0.06);
     // Joins two halves. Without a second grid the first one is mirrored. Returns none if there is no place

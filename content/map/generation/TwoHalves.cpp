@@ -96,8 +96,8 @@ Vec2i TileDataGenerator::calculateMapOffset(TileDataGenerator& first, TileDataGe
     return {offsetFor(first, second, first.grid == second.grid, overlapThreshold), 0};
 }
 
-// Removes cells that both halves have. Each half keeps those on its side of the middle, and all cells of its
-// chambers.
+// Of the cells that both halves have, each half keeps those on its side of the middle, and all cells of its
+// chambers. The two columns in the middle stay in both.
 Vec2i TileDataGenerator::mergeMapBoundaries(TileDataGenerator& team1, TileDataGenerator& team2) {
     MapData &left = *team1.grid, &right = *team2.grid;
     Vec2i offset = calculateMapOffset(team1, team2);

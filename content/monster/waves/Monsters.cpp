@@ -250,7 +250,7 @@ void Monsters::startPlan(double delay, double strength, double modifier) {
     timeBattleStalled = 0;
     currentWave = generator->generateWave(strength, modifier);
     spawnPlan = currentWave->generateSpawnPlan(teamId);
-    // Written even if an old wave is still there, as listeners count the writes.
+    // Both properties are written even if an old wave is still there, as listeners count the writes.
     Data->apply(teamId, ".monsters.wavepresent", true);
     Data->apply(teamId, ".monsters.wavebattle", true);
 }

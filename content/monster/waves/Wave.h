@@ -32,5 +32,5 @@ private:
 };
 
 struct Wave : WaveSnippet {
-    int maxMonsters = 0; // while so many monsters are alive, no more are created
+    int maxMonsters = 0; // while this many monsters are alive, no more are created
 };

@@ -19,7 +19,7 @@ public:
     double moveSlowdown = 0;       // how much slower it is after a hit; it recovers after a moment
     double carrySlowdown = 0;      // the share of its speed that the load takes
     double hitCooldown = 0;        // seconds until it may drill again
-    double spriteLockDuration = 0; // seconds for which its body shows the blow
+    double spriteLockDuration = 0; // seconds left of its drilling pose
     Signal<> tileHit;
 
     double currentSpeed() const override;

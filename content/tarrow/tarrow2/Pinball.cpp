@@ -32,7 +32,8 @@ REGISTER(Pinball, c) {
 }
 
 namespace {
-// A slower sphere vanishes: pixels a second, before and after its lifetime has run out.
+// Pixels a second. A sphere vanishes if it hits something at VANISHING_SPEED or less. Once its lifetime has
+// run out, it vanishes even without a hit, as soon as it has slowed down to LAST_VANISHING_SPEED.
 constexpr double VANISHING_SPEED = 20, LAST_VANISHING_SPEED = 60;
 constexpr double LEAST_STEEPNESS = 0.2;   // touches at a smaller angle than this have no effect
 constexpr double SECONDS_AFTER_HIT = 0.5; // after a hit a sphere lives at least this long

@@ -46,7 +46,7 @@ public:
 
 private:
     struct SideHit {
-        Vec2i cell, from; // `cell` is damaged once the tile at `from` breaks
+        Vec2i cell, from; // the tile to damage, and the tile beside it that was hit
         double delay = 0, damage = 0;
         void keep(SaveRecord& save) { save("cell", cell)("from", from)("delay", delay)("damage", damage); }
     };

@@ -74,7 +74,7 @@ void Tarrow2::stopBallDrillAnim() {
         child<Sound>(name)->stopIfPlaying();
 }
 
-// Shows the effects of digging. Each peer finds the place where the hand touches by itself.
+// Shows the effects of digging. Each peer looks for the place that the hand touches.
 void Tarrow2::showDrilling() {
     Vec2 touch;
     bool grinds = pushing && tileAhead(&touch);

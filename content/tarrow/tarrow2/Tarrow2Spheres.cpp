@@ -27,7 +27,7 @@ constexpr double START_SPEED = 150;
 // ---- loading ----
 
 void Tarrow2::reload(double dt) {
-    constexpr double FIRST_COUNT = 1;    // the count of the reloading time starts here
+    constexpr double FIRST_COUNT = 1;    // seconds are counted from 1: a reload time of 9 lasts 8
     constexpr double HURRY_FACTOR = 1.5; // spheres load faster until the next implosion is ready
     if (remainingSpheres >= int(setting(".tarrow2.totalspheres"))) return;
     bool hurries = ballActionCooldown > 0 && implodes();
@@ -42,7 +42,7 @@ void Tarrow2::waveChanged(bool isPresent, bool wasPresent) {
     if (isPresent && !wasPresent) reloadOnNextConsoleExit = true;
 }
 
-// Loads half of the spheres after a wave.
+// Loads half of the spheres when the player leaves the seat for the first time since a wave began.
 void Tarrow2::refill() {
     constexpr double REFILLED_SHARE = 0.55;
     if (!std::exchange(reloadOnNextConsoleExit, false)) return;

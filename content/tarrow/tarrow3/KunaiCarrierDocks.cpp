@@ -83,6 +83,6 @@ void KunaiCarrier::releaseNext(bool isLate) {
     // `floatToDropTarget` ignores a load that is on its way home already: then the carrier still holds it.
     if (load->isCarriedBy(this)) Level->drops->networkDropFromAll(load);
     if (state == State::Lifting) load->setVelocity({}), load->impulse(Vec2::UP * LIFT_RELEASE_UPWARD_IMPULSE);
-    // A late load is stuck below the Kolv's hall, so its collisions are switched off.
+    // A load that didn't come in time is stuck below the Kolv's hall, so it no longer collides with rock.
     if (isLate && target) load->setMasksLayer(Const::LAYER_TILE_COLLISION, false);
 }

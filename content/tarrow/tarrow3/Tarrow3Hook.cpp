@@ -184,7 +184,7 @@ Vec2 Tarrow3Hook::calculateChainSlackVelocity(double dt) const {
     return along * held.dot(along);
 }
 
-// Computed from the climber's stick and speed, which all peers know.
+// Depends only on the climber's stick and speed, as all peers know these.
 int Tarrow3Hook::climbs() const {
     constexpr double LEAST_CLIMBING_SPEED = CHAIN_HANG_CLIMB_SPEED / 4;
     if (motion.gait != Gait::Hanging) return 0;

@@ -140,7 +140,7 @@ private:
     bool knowsGoblins = false;
     DigSound digging; // chosen when it begins to dig
     Vec2 miningPosition, lastPlace;
-    Vec2 lastDigWay; // digging in another direction may reset its speed, even after a break
+    Vec2 lastDigWay; // digging in another direction may reset its speed, even after a rest
     double recoil = 0, timeSinceLastPunch = 0, age = 0;
     size_t turn = 0; // number of the fist that strikes next
     bool looksSideways = true;

@@ -1,6 +1,6 @@
 // The part of the fourth Tarrow that digs. It hangs in front of a tile, and two fists hit it in turn. When it
-// breaks, the next tile in that direction follows. Each hit makes the following ones faster; in a break it
-// slows down again.
+// breaks, the next tile in that direction follows. Each hit makes the following ones faster; while
+// it rests, this speed is lost again.
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/Chips.h"

@@ -2,7 +2,7 @@
 // grenades along the shown arc; the other one fires one or two machine guns.
 //
 // All peers run the same turret. The one with authority reads the input and sends it to the others, which
-// fire the same shots. Only the first one's hits count.
+// fire the same shots. Only hits on the peer with authority count.
 #pragma once
 #include "content/weapons/PrimaryWeapon.h"
 #include "engine/scene/Tween.h"

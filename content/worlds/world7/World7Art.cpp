@@ -4,7 +4,7 @@ using namespace land;
 
 namespace {
 struct Island {
-    double x, y, half, deep; // x and y are the middle of the meadow
+    double x, y, half, deep; // middle of the meadow, half its width, depth of the rock
     int number;
 };
 struct Look {

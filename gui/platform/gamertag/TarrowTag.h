@@ -1,5 +1,5 @@
-// Shows players' names over their Tarrows. Hides names that would cover another Tarrow, and adds a number if
-// several Tarrows have the same colour.
+// The number beside a Tarrow whose colour another one already has. It also decides which views show the
+// player's name over the Tarrow.
 #pragma once
 #include "engine/ui/Label.h"
 

@@ -52,12 +52,12 @@ void Robot::sit() {
         hands.tap("ui_cancel");
 }
 
-// Takes one monster after the other, the nearest first; those that beat the Kolv count as half as far away.
+// Takes one monster after the other, the nearest first; those that hit the Kolv count as half as far away.
 // Drops a monster that has leapt away. Only a worm's rock may come in between, if the weapon needn't turn
 // far: it hits hard, but breaks at one hit.
 Monster* Robot::nextFoe(Vec2 from) const {
     // LEAP: a monster that has moved farther since the last look has leapt away. WALL: monsters nearer than
-    // this to the Kolv beat it. Both in pixels.
+    // this to the Kolv hit it. Both in pixels.
     constexpr double RADIANS_NEAR_BEAM = 0.5, LEAP = 100, WALL = 140;
     bool keeps = foe && isWorthIt(*foe) && foe->getCenter().distanceTo(foeSeenAt) < LEAP;
     Monster *nearest = keeps ? foe.get() : nullptr, *rock = nullptr;
@@ -367,7 +367,7 @@ void Robot::shop(TechTreePopup& tree) {
     hands.tap(press.empty() ? "ui_cancel" : press);
 }
 
-// ---- in the hall ----
+// ---- in the Kolv's hall ----
 
 PrimaryGadget* Robot::gadget() const {
     PrimaryGadget* found = nullptr;

@@ -110,7 +110,7 @@ void Robot::climbTo(const Ways& ways, Vec2i goal) {
     if (hasSlidOff || isBeforeGap) jump();
 }
 
-// Walks in the hall and in the shaft that leads to it.
+// Walks in the Kolv's hall, and in the shaft that leads up to it.
 void Robot::walkTo(Vec2 place) {
     Vec2 way = place - tarrow()->position();
     constexpr double FLOOR_Y = -5;

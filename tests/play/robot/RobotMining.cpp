@@ -400,7 +400,7 @@ void Robot::letGo() {
 
 void Robot::use() { hands.tap(hasBlades() ? "tarrow3_pickup" : "ui_select"); }
 
-// In the hall loads are delivered by themselves. Then the robot sits down or flies out again.
+// In the Kolv's hall loads are delivered by themselves. Then the robot sits down or flies out again.
 void Robot::rest() {
     constexpr double REST_SECONDS = 6;
     Vec2 home = kolv()->globalPosition(), at = tarrow()->position() - home;

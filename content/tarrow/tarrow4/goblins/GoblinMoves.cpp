@@ -13,7 +13,7 @@
 namespace {
 constexpr double JUMP_HEIGHT = 16, JUMP_TWEEN_DURATION = 0.4;
 constexpr double HOLE_EXIT_MOVE_SPEED = 90, FALL_SPEED = 150; // pixels a second
-constexpr double LOST_DEPTH = 5000;                           // pixels; no mine is so deep
+constexpr double LOST_DEPTH = 5000;                           // pixels; no mine is that deep
 constexpr double STALE_CHECK_INTERVAL = 0.25;
 constexpr double HOLE_DEPTH = 3;
 

@@ -9,7 +9,7 @@ class GoblinVine : public Node2D {
     NODE(GoblinVine, Node2D)
 public:
     double currentHeight = 0; // pixels
-    void extendTo(int cells); // it never gets shorter
+    void extendTo(int cells); // does nothing if it is that long already
     void growTo(double height);
     void onBuilt() override;
     void frame(double dt) override;
