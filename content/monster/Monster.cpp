@@ -33,6 +33,10 @@ constexpr auto FLASHES = "flashes"; // mark of the parts of a monster that flash
 // ---- creation ----
 
 void Monster::onReady() {
+    if (teamId.empty()) { // `./look` shows it alone, without a battle
+        sprite->play();
+        return Style->init(this);
+    }
     if (!createdDueToFullSync) readRules(); // a copy that is created later gets its values from the host
     if (damageSource.empty()) damageSource = techId;
     sprite->setSpeed(speedModifier);
