@@ -1,5 +1,5 @@
-// The game as players start it: `./play`. With the name of a scene it shows that scene alone, for developers,
-// and leaves the player's settings and progress as they are: `./play content/map/MapTrial`.
+// The game as players start it: `./play`. Developers start a single scene, `./play content/map/MapTrial`, or a
+// run with cheats, `./play --developer`. Both leave the player's settings and progress as they are.
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "game/SceneAlone.h"
@@ -8,13 +8,15 @@
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
 #include "systems/style/Style.h"
+#include <algorithm>
 #include <chrono>
 #include <unistd.h>
 
 static int play(int count, char** arguments) {
     std::vector<std::string> words(arguments + 1, arguments + count);
     std::string scene = words.empty() || words[0].starts_with('-') ? "" : words[0];
-    Files files = Files::besideProgram(scene.empty() ? "Kolv" : "Kolv trials");
+    bool isTrial = !scene.empty() || std::ranges::find(words, "--developer") != words.end();
+    Files files = Files::besideProgram(isTrial ? "Kolv trials" : "Kolv");
     Mods mods(files.player);
     Files laid = mods.over(files);
     if (!scene.empty()) laid.game = Folder(laid.game.root()); // a developer's scene may write to the project

@@ -7,6 +7,15 @@
 #include "engine/scene/Program.h"
 #include <doctest/doctest.h>
 
+// Failed assertions show lists of texts, one text a line.
+template <> struct doctest::StringMaker<std::vector<std::string>> {
+    static String convert(const std::vector<std::string>& list) {
+        std::string all = "{";
+        for (auto& text : list) all += "\n  \"" + text + "\"";
+        return String((all + "}").c_str());
+    }
+};
+
 // The project with some files replaced: projectWith("data", {{"upgrades.yaml", text}}).
 Files projectWith(std::string_view name, std::initializer_list<std::pair<std::string, std::string>> files);
 

@@ -33,6 +33,10 @@ constexpr auto FLASHES = "flashes"; // mark of the parts of a monster that flash
 // ---- creation ----
 
 void Monster::onReady() {
+    if (teamId.empty()) { // `./look` shows it alone, without a battle
+        sprite->play();
+        return Style->init(this);
+    }
     if (!createdDueToFullSync) readRules(); // a copy that is created later gets its values from the host
     if (damageSource.empty()) damageSource = techId;
     sprite->setSpeed(speedModifier);
@@ -382,7 +386,8 @@ void Monster::setFlip(bool flip, bool force) {
 }
 
 int Monster::harm(std::string_view rule) {
-    harmLeft += Data->real(techId, rule) * damageModifier;
+    constexpr double MOST_DAMAGE = 1e9; // damaged packets may contain any modifier
+    harmLeft = clamp(harmLeft + Data->real(techId, rule) * damageModifier, 0, MOST_DAMAGE);
     int whole = int(harmLeft);
     harmLeft -= whole;
     return whole;
@@ -415,7 +420,7 @@ void Monster::record(Record& r) {
     r.byte(type), r.text(teamId), r.whole(tier), r.whole(stunPriority), r.text(size), r.whole(counter);
     r.text(damageSource), r.flag(invulnerable), r.real(receiveDamage), r.real(timeSinceLastShotAt);
     r.real(goalStunIntensity), r.real(minStunLevel), r.real(stunIntensity), r.real(fullStunAt),
-        r.real(headCount);
+        r.share(headCount);
     r.flag(leaving), r.flag(dead), r.flag(stunned), r.flag(hitSoundPlayed), r.flag(inOriginalSpawnPlan);
     r.real(damageSustainPerSecond), r.real(damageSustainSeconds), r.real(stunSustainSeconds),
         r.real(stunSustainLevel);

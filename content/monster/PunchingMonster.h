@@ -1,5 +1,5 @@
 // A monster that walks until its fist reaches the hull, and then stays there and hits it with each run of its
-// animation "attack".
+// animation "attack". Its scene needs a node "HitPosition" where the fist is.
 #pragma once
 #include "content/monster/GroundMonster.h"
 

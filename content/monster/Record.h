@@ -31,6 +31,10 @@ public:
         field = T(bytes.decodeFloat());
         sound &= std::isfinite(field);
     }
+    void share(double& field) { // between 0 and 1
+        real(field);
+        sound &= field >= 0 && field <= 1;
+    }
     void text(std::string& field) { reads ? void(field = bytes.decodeVar().text()) : bytes.encodeVar(field); }
     void vector(Vec2& field) {
         if (!reads) return bytes.encodeVector(field);

@@ -12,7 +12,10 @@ Shared<Sheet> Sheet::load(std::string_view path) {
         std::string name = std::string(path) + ".json";
         auto text = files.made.readText("art/" + name);
         if (!text) text = files.game.readText(name);
-        if (!text) return sheet; // a picture without this file is a single frame
+        if (!text) { // a picture without this file is a single frame
+            sheet.animations = {{.name = "default"}};
+            return sheet;
+        }
         TextFault fault;
         Dict table = fromJson(*text, &fault).dict();
         if (fault.code)

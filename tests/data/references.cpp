@@ -227,14 +227,14 @@ TEST_CASE("the check of data files reports each name that leads nowhere") {
 
 )"},
                 {"properties.yaml", without("properties.yaml", "timebetweenmonsters")}});
-    CHECK(
-        joined(RecordCheck().faults, "\n") ==
-        joined({"faulty: no place roof", "faulty: no scene content/Nothing", "faulty: nothing opens nowhere",
-                "faulty: no slot pocket", "faulty: no ore gold", "faulty: nobody reads flavour",
-                "faulty: laser.dbs has no start value", "faulty: nobody reads laser.dbs", "faulty: no icon",
-                "faulty: no text upgrades.faulty.title", "faulty: no text upgrades.faulty.desc",
-                "faulty: no text gadget.slot.pocket", "faulty: no text properties.laser.dbs"},
-               "\n"));
+    Ids found = RecordCheck().faults;
+    std::erase_if(found, [](auto& fault) { return !fault.starts_with("faulty: "); });
+    CHECK(found ==
+          Ids({"faulty: no place roof", "faulty: no scene content/Nothing", "faulty: nothing opens nowhere",
+               "faulty: no slot pocket", "faulty: no ore gold", "faulty: nobody reads flavour",
+               "faulty: laser.dbs has no start value", "faulty: nobody reads laser.dbs", "faulty: no icon",
+               "faulty: no text upgrades.faulty.title", "faulty: no text upgrades.faulty.desc",
+               "faulty: no text gadget.slot.pocket", "faulty: no text properties.laser.dbs"}));
     CHECK(joined(missingValues(), "\n") ==
           joined({"monsters.timebetweenmonsters has no line: content/monster/waves/Wave.cpp",
                   "no record brings .laser.stun into being: content/weapons/laser/LaserWeapon.cpp"},

@@ -18,18 +18,22 @@ void eachLine(std::string_view ending, auto call) {
 }
 } // namespace
 
-TEST_CASE("no source includes a header from a folder above its own: engine, systems, content, stages") {
-    const std::regex include("#include \"((\\w+)/.*)\"");
-    const std::map<std::string, int> floors{{"engine", 0},  {"systems", 1}, {"game", 1}, {"gui", 1},
-                                            {"content", 2}, {"stages", 3},  {"tool", 3}, {"sandbox", 3}};
-    // Every run has a Tarrow, a Kolv and a map, so `game` and the services may include these headers.
+TEST_CASE("no source includes a header from a folder above its own") {
+    const std::regex include("#include \"((engine/\\w+|\\w+)/.*)\""), room("(engine/\\w+|\\w+)/.*");
+    const std::map<std::string, int> floors{{"engine/math", 0},  {"engine/core", 1},    {"engine/io", 2},
+                                            {"engine/scene", 3}, {"engine/physics", 4}, {"engine/render", 4},
+                                            {"engine/input", 4}, {"engine/audio", 4},   {"engine/net", 4},
+                                            {"engine/ui", 5},    {"systems", 6},        {"game", 6},
+                                            {"gui", 6},          {"content", 7},        {"stages", 8},
+                                            {"tool", 8},         {"sandbox", 8}};
+    // Every run has a Tarrow, a Kolv and a map, so `game` may include these headers.
     const std::set<std::string> known{"content/tarrow/Tarrow.h", "content/kolv/Kolv.h", "content/map/Map.h"};
     auto check = [&](const std::string& path, const std::string& line) {
-        std::smatch found;
+        std::smatch found, own;
         if (!std::regex_match(line, found, include) || !floors.contains(found[2])) return;
+        std::regex_match(path, own, room);
         bool isKnown = path.starts_with("game/") && known.contains(found[1]);
-        if (floors.at(found[2]) > floors.at(path.substr(0, path.find('/'))) && !isKnown)
-            FAIL_CHECK(path << " includes " << found[1]);
+        if (floors.at(found[2]) > floors.at(own[1]) && !isKnown) FAIL_CHECK(path << " includes " << found[1]);
     };
     eachLine(".h", check);
     eachLine(".cpp", check);

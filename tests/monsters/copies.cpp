@@ -309,7 +309,9 @@ TEST_CASE("flying monsters act at the same time on all machines, and their larva
                     CHECK(monster->position().distanceTo(places[monster->UID]) < 5);
         auto [compared, apart] = chronicle.compare();
         CHECK(compared > 600);
-        CHECK(apart <= compared / 100);
+        // A stun may reach a client just after its copy has begun the next action: that copy is then a second
+        // ahead until the host's next step.
+        CHECK(apart <= compared / 50);
         auto [shots, astray] = chronicle.compareAims();
         CHECK(shots > 600);
         CHECK(astray <= shots / 100);

@@ -5,6 +5,7 @@
 #include "content/monster/flyer/Flyer.h"
 #include "content/monster/walker/Walker.h"
 #include "content/worlds/Worldd.h"
+#include "engine/audio/Mixer.h"
 #include "engine/render/AnimatedSprite.h"
 #include "tests/monsters/Battle.h"
 #include <cmath>
@@ -104,6 +105,22 @@ TEST_CASE("a walker that is half stunned walks and punches half as fast") {
     CHECK(within(20, harm) / blows == doctest::Approx(0.5).epsilon(0.1));
 }
 
+TEST_CASE("each kind has a sound, hurts the Kolv and can be killed") {
+    for (auto& kind : MonsterKind::all()) {
+        std::string breed(kind.breed);
+        if (kind.isPart || breed == "bloater") continue; // a bloater only drops larvae
+        CAPTURE(breed);
+        Bare battle;
+        CHECK_MESSAGE(mixer().has(breed + "_loop"), "no .sounds.yaml has a sound ", breed, "_loop");
+        battle.monsters->networkSpawnMonster(breed, "left");
+        waitFor(battle, [&] { return battle.harm(breed) > 0; });
+        waitFor(battle, [&] {
+            for (Monster* monster : battle.living()) monster->hit("laser", 1000, 0);
+            return battle.living().empty();
+        });
+    }
+}
+
 TEST_CASE("walking monsters reach the Kolv on every path of every land, and go home after a lost run") {
     for (int number = 1; number <= 7; ++number) {
         std::string world = "world" + std::to_string(number);
@@ -175,9 +192,10 @@ TEST_CASE("damaged packets spawn no monster, and the next good one works") {
           nowhere = Flyer::getSpawnData("left", "team1");
     elsewhere[1] = 99; // a path that this world doesn't have
     std::memcpy(&nowhere[1], &(const float&)NAN, 4);
+    constexpr int UNKNOWN_KIND = 255;
     for (auto& bad :
-         {packet(24, good), packet(walker, Bytes(good.begin(), good.end() - 2)), packet(walker, elsewhere),
-          packet(flyer, nowhere), packet(walker, good, "team7"), Bytes{0, 1}}) {
+         {packet(UNKNOWN_KIND, good), packet(walker, Bytes(good.begin(), good.end() - 2)),
+          packet(walker, elsewhere), packet(flyer, nowhere), packet(walker, good, "team7"), Bytes{0, 1}}) {
         synchronizer->spawnFromBytes(bad);
         CHECK(battle.takeErrors().size() == 1);
         CHECK(synchronizer->count() == 0);

@@ -2,6 +2,7 @@
 #include "content/gamemode/relichunt/Relichunt.h"
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
+#include "content/monster/MonsterKind.h"
 #include "content/monster/ambience/BattleAmbience.h"
 #include "content/monster/waves/WaveGenerator.h"
 #include "game/Tarrows.h"
@@ -211,8 +212,7 @@ TEST_CASE("monsters of a group come one behind the other, and the rest of the wa
 
 TEST_CASE("a wave whose monsters have no health is logged and ends") {
     Battle battle;
-    for (auto breed : {"walker", "mucker", "rockman", "flyer"})
-        Data->apply(breed + std::string(".health"), 0);
+    for (auto& kind : MonsterKind::all()) Data->apply(kind.breed, ".health", 0);
     battle.startWave();
     size_t all = battle.monsters->spawnPlan.size();
     CHECK(battle.beatWave());

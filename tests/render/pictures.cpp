@@ -16,6 +16,7 @@ Files folderWithPictures() {
     Image sheet(12, 8);
     sheet.fill({4, 4, 4, 4}, Colour::fromBytes(8 * 5, 0, 20 * 3));
     out.writeBytes("art/imp.png", sheet.toPng());
+    out.writeBytes("art/still.png", sheet.toPng());
     out.writeText("art/imp.json", R"({ "frame": [4, 4], "columns": 3,
         "animations": { "walk": { "first": 0, "count": 4, "fps": 12, "loop": true },
                         "die": { "first": 4, "count": 1, "fps": 5, "loop": false } } })");
@@ -85,6 +86,7 @@ TEST_CASE("a scene uses a material from a file, and can change its values for it
     CHECK_FALSE(sheet->animation("die")->loop);
     CHECK(sheet->frameRect(4) == Rect(4, 4, 4, 4));
     CHECK(pixelsOf(*sheet->texture).pixel(5, 5) == Colour::fromBytes(40, 0, 60));
+    CHECK(Sheet::load("still")->animation("default")->count == 1); // a picture without a table
 
     auto imp = makeScene<Drawn>("Imp"), other = makeScene<Drawn>("Imp");
     CHECK(imp->filter == Filter::Linear);

@@ -36,7 +36,7 @@ bool Tick::setSpawnData(PackedByteStream& in) {
     if (!readStart(in)) return false;
     Record r(in, true);
     int thrower = NO_THROWER;
-    r.real(headCount), r.vector(target), r.byte(thrower);
+    r.share(headCount), r.vector(target), r.byte(thrower);
     if (thrower == NO_THROWER) return r.ok();
     Vec2 from, aside;
     r.vector(from), r.vector(aside);

@@ -89,7 +89,7 @@ void Cheats::connectMine() {
         spawnAmount = int(amount);
         std::string number = std::to_string(spawnAmount);
         write("SpawnIronButton", number + " iron"), write("SpawnWaterButton", number + " water"),
-            write("SpawnSandButton", number + " cobalt");
+            write("SpawnSandButton", number + " sand");
     });
     for (auto button : {"ClearDrops", "remove_all_drops"}) press(button, [this] { removeDrops(); });
     press("SpawnDrone", [this] {
