@@ -50,10 +50,10 @@ struct Mast : Bare {
 };
 } // namespace
 
-TEST_CASE("a spire strikes as many shots as it holds, the nearest first, then loads anew for eight seconds") {
+TEST_CASE("a spire strikes as many shots as it holds, the nearest first, then loads anew for five seconds") {
     Mast night;
     Weak<DirectProjectile> far = shoot({-300, -260}), near = shoot({-100, -200}), middle = shoot({200, -200});
-    night.fight(7.5);
+    night.fight(4.5);
     CHECK(flying() == 3);
     night.fight(2.4);
     CHECK(flying() == 2);
@@ -61,7 +61,7 @@ TEST_CASE("a spire strikes as many shots as it holds, the nearest first, then lo
     night.fight(2);
     CHECK(flying() == 1);
     CHECK((far && far->flying));
-    night.fight(7);
+    night.fight(4);
     CHECK(flying() == 1);
     night.fight(3);
     CHECK(flying() == 0);
