@@ -51,7 +51,8 @@ TEST_CASE("a stab is out after half a second, follows the stick, comes home, and
     struct {
         const char* what;
         double held, steering, budgetLeft, rest;
-    } cases[] = {{"to the end", 3, 0, 30, 2}, {"called back at once", 0, 0, 30, 1}, {"steered", 3, 1, 30, 2}};
+    } cases[] = {
+        {"to the end", 3, 0, 30, 1.6}, {"called back at once", 0, 0, 30, 0.8}, {"steered", 3, 1, 30, 1.6}};
     for (auto& test : cases) {
         CAPTURE(test.what);
         Duel duel;
@@ -136,7 +137,7 @@ TEST_CASE("stab and javelin go through three monsters until their strength is sp
         duel.seconds(1.5);
         CHECK(!first->alive());
         CHECK(!second->alive());
-        CHECK(third->currentHealth == 35);
+        CHECK(third->currentHealth == 25);
         CHECK(last->currentHealth == 5);
         CHECK(!tree().root()->descendant("JavelinBlade*"));
     }

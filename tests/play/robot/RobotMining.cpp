@@ -254,7 +254,7 @@ bool Robot::isSearching() const {
 // How promising a cell is, from 0 to 1. The relic always lies far down, to the left or to the right. A team
 // splits up: every other player searches on the left.
 double Robot::relicIsNear(Vec2i cell) const {
-    constexpr double ASIDE = 0.35, DEPTH = 0.8; // shares of the mine's width and depth
+    constexpr double ASIDE = 0.3, DEPTH = 0.9; // shares of the mine's width and depth
     const Recti mine = map()->getTileData().getUsedRect();
     const bool isAlone = Tarrows->getAllOfTeam(tarrow()->teamId).size() == 1, goesLeft = playerId.back() % 2;
     const double aside = isAlone    ? std::abs(cell.x)
@@ -274,7 +274,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
     constexpr double CHANGE_FACTOR = 1.4;
     const bool isSearching = this->isSearching();
     // Added to the time of each way, so that distance counts less in a search, which leads far.
-    const double extraSeconds = isSearching ? 20 : 1;
+    const double extraSeconds = isSearching ? 8 : 1;
     auto offer = [&](Vec2i cell, double gain, double seconds) {
         if (hasBlades() && cell == lastGoal) gain *= CHANGE_FACTOR;
         auto until = shunned.find(cell);
