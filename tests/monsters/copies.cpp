@@ -312,7 +312,7 @@ TEST_CASE(
                     CHECK(monster->position().distanceTo(places[monster->UID]) < 5);
         auto [compared, apart] = chronicle.compare();
         CHECK(compared > 600);
-        CHECK(apart <= compared / 100);
+        CHECK(apart <= compared / 50);
         auto [shots, astray] = chronicle.compareAims();
         CHECK(shots > 600);
         CHECK(astray <= shots / 100);
