@@ -23,7 +23,8 @@
 #include <deque>
 
 static constexpr std::string_view ROCK = "rock";
-static constexpr double CLOSE_PIXELS = 300, WALL_PIXELS = 140; // from there on monsters beat the Kolv
+static constexpr double CLOSE_PIXELS = 300, // measured from the Kolv, like the next
+    WALL_PIXELS = 140;                      // monsters nearer than this beat the Kolv
 
 // ---- in the seat ----
 
@@ -123,6 +124,7 @@ void Robot::fight() {
     }
     use(*weapon);
 }
+
 // True if several monsters or a heavy one are close: abilities are too rare to be spent on the first walker.
 bool Robot::isCrowded() const {
     constexpr double CROWD_WEIGHT = 20;
@@ -133,6 +135,7 @@ bool Robot::isCrowded() const {
     });
     return weight >= CROWD_WEIGHT;
 }
+
 void Robot::use(const PrimaryWeapon& weapon) {
     const std::string& kind = kolv()->primaryWeapon;
     if (kind == "sword") return swing(weapon);
