@@ -10,7 +10,7 @@
 #include <map>
 
 namespace {
-// One round takes some minutes, but depends much on luck. For more rounds: ROUNDS=5 ./bench climb
+// One round takes about half an hour on three cores. For more rounds: ROUNDS=2 ./bench climb
 const int ROUNDS = std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : 1;
 
 constexpr int VERY_EASY = -2, EASY = -1, MEDIUM = 0, HARD = 2; // difficulties
@@ -80,51 +80,48 @@ Trips played(const Trips& trips) {
                      split(trip.diary.line(), "\n")[0].c_str());
     return all;
 }
-double percent(const Trips& trips, const Question& counts, const Question& fits = {}) {
-    double all = 0, found = 0;
+// Prints the percentage of runs that were won, of those that fit.
+void won(const std::string& name, const Trips& trips, double goal, const Question& fits) {
+    int all = 0, found = 0;
     for (auto& trip : trips)
-        if (!fits || fits(trip)) ++all, found += counts(trip);
-    return 100 * found / std::max(1.0, all);
+        if (fits(trip)) ++all, found += trip.diary.result == "won";
+    atLeast(name + ", " + std::to_string(all) + " runs", 100.0 * found / std::max(1, all), "%", goal);
 }
-bool isWon(const Trip& trip) { return trip.diary.result == "won"; }
 
 // ---- the figures ----
 
-// Plays each land with several sizes of mines, so that the same runs tell about both. Teams play only half of
-// the pairs, as they take longer to compute.
+// Plays each land in each size of mine, so that the same runs tell about both.
 Trips measureMedium(int players, double goal) {
     Trips trips;
-    for (size_t land = 0; land < LANDS.size(); ++land)
-        for (size_t mine = 0; mine < MINES.size(); ++mine)
-            if (players == 1 || (land + mine) % 2 == 0)
-                trips.push_back({{.mine = MINES[mine], .players = players, .worldId = LANDS[land]}});
+    for (auto& land : LANDS)
+        for (auto& mine : MINES) trips.push_back({{.mine = mine, .players = players, .worldId = land}});
     trips = played(trips);
     std::string team = players > 1 ? std::to_string(players) + " players" : "alone";
     for (auto& land : LANDS)
-        atLeast(team + ", medium: won in " + land,
-                percent(trips, isWon, [&](auto& trip) { return trip.setup.worldId == land; }), "%", goal);
+        won(team + ": won in " + land, trips, goal, [&](auto& trip) { return trip.setup.worldId == land; });
     for (auto& mine : MINES)
-        atLeast(team + ", medium: won in " + mine,
-                percent(trips, isWon, [&](auto& trip) { return trip.setup.mine == mine; }), "%", goal);
+        won(team + ": won in " + mine, trips, goal, [&](auto& trip) { return trip.setup.mine == mine; });
     return trips;
 }
-void measureHard() {
+Trips measureHard() {
+    constexpr size_t RUNS = 6; // in each land
     Trips trips;
     for (auto& land : LANDS)
-        trips.insert(trips.end(), 3, {{.mine = MEDIUM_MINE, .worldId = land, .difficulty = HARD}});
+        trips.insert(trips.end(), RUNS, {{.mine = MEDIUM_MINE, .worldId = land, .difficulty = HARD}});
     trips = played(trips);
     for (auto& land : LANDS)
-        atLeast("hard: won in " + land,
-                percent(trips, isWon, [&](auto& trip) { return trip.setup.worldId == land; }), "%", 33);
+        won("hard: won in " + land, trips, 33, [&](auto& trip) { return trip.setup.worldId == land; });
     Trip huge{{.mine = HUGE_MINE, .worldId = LANDS[0], .difficulty = HARD}, Robot::Plan::Win, 0, 120};
-    atLeast("hard: won in huge mines with perfect aim", percent(played(Trips(3, huge)), isWon), "%", 33);
+    won("hard, perfect aim: won in huge mines", played(Trips(3, huge)), 33, [](auto&) { return true; });
+    return trips;
 }
 void measureNeed() {
+    constexpr size_t RUNS = 10; // at each difficulty; two of three end without a find
     Trips trips;
     for (int difficulty : {VERY_EASY, EASY, MEDIUM, HARD}) {
         Trip poor{{.mine = MEDIUM_MINE, .worldId = LANDS[0], .difficulty = difficulty}, Robot::Plan::Dig};
         poor.buys = false;
-        trips.insert(trips.end(), 3, poor);
+        trips.insert(trips.end(), RUNS, poor);
     }
     size_t nights = 0;
     for (auto& trip : played(trips))
@@ -136,41 +133,46 @@ void measurePace(const Trips& trips) {
     Trip newcomer{{.mine = SMALL_MINE, .worldId = LANDS[0]}};
     newcomer.mostMinutes = 5;
     auto hasFive = [](auto& trip) { return trip.diary.purchases.size() >= 5; };
-    atLeast("small mines: five upgrades in five minutes", percent(played(Trips(10, newcomer)), hasFive), "%",
-            90);
+    const Trips newcomers = played(Trips(20, newcomer));
+    atLeast("small mines: five upgrades in five minutes",
+            100.0 * double(std::ranges::count_if(newcomers, hasFive)) / double(newcomers.size()), "%", 90);
     double longest = 0;
     for (auto& trip : trips)
         if (trip.setup.mine == HUGE_MINE) longest = std::max(longest, trip.longestWait);
     atMost("huge mines: no upgrade, find or cave", longest, "min", 7);
 }
+// The harm that each kind of monster does for its weight, compared with the median of all kinds. Slow monsters
+// only reach a Kolv whose player is hard pressed, so runs of all teams and difficulties count together.
 void measureMonsters(const Trips& trips) {
-    constexpr double ENOUGH_WEIGHT = 100; // weight of fallen monsters; less tells nothing about their kind
+    constexpr double ENOUGH_WEIGHT = 300; // of fallen monsters
+    constexpr int ENOUGH_RUNS = 8;        // fewer tell nothing about a kind
     std::map<std::string, double> harm, fallen;
+    std::map<std::string, int> runs;
     for (auto& trip : trips) {
         for (auto& [kind, damage] : trip.diary.harm) harm[kind] += damage;
-        for (auto& [kind, weight] : trip.diary.fallen) fallen[kind] += weight;
+        for (auto& [kind, weight] : trip.diary.fallen) fallen[kind] += weight, ++runs[kind];
     }
     fallen.erase("bloater"); // only does harm if it is shot, so the robot spares it
-    std::erase_if(fallen, [](auto& entry) { return entry.second < ENOUGH_WEIGHT; });
+    std::erase_if(
+        fallen, [&](auto& entry) { return entry.second < ENOUGH_WEIGHT || runs[entry.first] < ENOUGH_RUNS; });
     std::vector<double> all;
     for (auto& [kind, weight] : fallen) all.push_back(harm[kind] / weight);
     std::ranges::sort(all);
     double usual = all.empty() ? 1 : all[all.size() / 2];
     for (auto& [kind, weight] : fallen) {
         double share = harm[kind] / weight / usual;
-        share < 1 ? atLeast(kind + ": harm for its weight", share, "of the median", 0.33)
-                  : atMost(kind + ": harm for its weight", share, "of the median", 3);
+        std::string name = kind + ": harm for its weight, " + std::to_string(runs[kind]) + " runs";
+        share < 1 ? atLeast(name, share, "of the median", 0.33) : atMost(name, share, "of the median", 3);
     }
 }
 } // namespace
 
 BENCH(climb) {
-    Trips alone = measureMedium(1, 75);
-    measureMedium(2, 75);
-    measureMedium(4, 50);
-    measureHard();
+    Trips alone = measureMedium(1, 75), all = alone;
+    for (const Trips& trips : {measureMedium(2, 75), measureMedium(4, 50), measureHard()})
+        all.insert(all.end(), trips.begin(), trips.end());
     measureNeed();
     measurePace(alone);
-    measureMonsters(alone);
+    measureMonsters(all);
     measureArms();
 }

@@ -10,7 +10,7 @@
 namespace {
 // One round shows the great differences. More rounds depend less on luck: ROUNDS=4 ./bench climb
 const size_t ROUNDS = std::getenv("ROUNDS") ? size_t(std::atoi(std::getenv("ROUNDS"))) : 1;
-constexpr size_t MINES_PER_ROUND = 6;
+constexpr size_t MINES_PER_ROUND = 12;
 constexpr int NIGHTS = 3;
 
 struct Battle {
@@ -68,16 +68,21 @@ void fight(Losses& losses) {
 // ---- weapons: the same iron on the best path of each, in all lands ----
 
 void measureWeapons() {
+    constexpr int FIRST_NIGHT = 10; // earlier ones hardly hurt a Kolv with these upgrades
     const std::map<std::string, Battle> BEST{
         {"laser",
          {"kolv1", {"laserstrength1", "laserstrength2", "lasermove1", "lasermove2"}}},     // costs 24 iron
         {"sword", {"kolv2", {"swordblade", "swordwide1"}}},                                // costs 22 iron
         {"artillery", {"kolv3", {"artillerygrenade1", "artillerygun1", "artillerygun2"}}}, // costs 23 iron
-        {"tesla", {"kolv4", {"teslapower1", "teslapower2", "teslamove1"}}}};               // costs 24 iron
+        {"tesla", {"kolv4", {"teslapower1", "teslamove1", "teslaorb1"}}}}; // costs 22 iron, 1 water
     Losses losses;
     std::map<std::string, double> lost;
     for (std::string land : {"world1", "world2", "world3", "world4", "world5", "world7"})
-        for (auto& [weapon, battle] : BEST) losses[in(land, battle)] = 0;
+        for (auto& [weapon, battle] : BEST) {
+            Battle fought = in(land, battle);
+            fought.firstNight = FIRST_NIGHT;
+            losses[fought] = 0;
+        }
     fight(losses);
     for (auto& [battle, harm] : losses)
         for (auto& [weapon, best] : BEST)
@@ -98,8 +103,10 @@ const std::vector<Gain>& gains() {
     static const Battle BARE_LASER{"kolv1", {}},
         HARD_PRESSED{"kolv1", {"laserstrength1"}, "world1", "shield", 9},
         LASER{"kolv1", {"laserstrength1", "laserstrength2"}, "world7"}, BARE_SWORD{"kolv2", {}},
-        SWORD{"kolv2", {"swordblade"}, "world7"}, TESLA{"kolv4", {"teslapower1", "teslamove1"}},
-        BARE_TESLA{"kolv4", {}}, BARE_ARTILLERY{"kolv3", {}},
+        SWORD{"kolv2", {"swordblade"}, "world7"},
+        TESLA{"kolv4", {"teslapower1", "teslamove1"}, "world1", "shield", 10}, BARE_TESLA{"kolv4", {}},
+        BARE_ARTILLERY{"kolv3", {}}, LATE_SWORD{"kolv2", {"swordblade"}, "world4", "shield", 10},
+        WIDE_SWORD{"kolv2", {"swordblade", "swordwide1"}, "world3", "shield", 10},
         ARTILLERY{"kolv3", {"artillerygrenade1", "artillerygun1"}};
     static const std::vector<Gain> ALL{
         {"laser's strength", BARE_LASER, {"laserstrength1", "laserstrength2"}},
@@ -111,8 +118,8 @@ const std::vector<Gain>& gains() {
         {"needle, in land 7", SWORD, {"swordneedle1"}},
         {"sword's rail, in land 7", SWORD, {"swordmove1", "swordmove2"}},
         {"quick stabs, in land 5", in("world5", SWORD), {"swordstab1", "swordstab2"}},
-        {"live steel, in land 7", SWORD, {"swordelectric"}},
-        {"sword's guard, in land 3", in("world3", SWORD), {"swordreflect1", "swordreflect2"}},
+        {"live steel, in land 4", LATE_SWORD, {"swordelectric"}},
+        {"guard of a wide sword, in land 3", WIDE_SWORD, {"swordreflect1", "swordreflect2"}},
         {"tesla's power", BARE_TESLA, {"teslapower1", "teslapower2"}},
         {"tesla's rail", BARE_TESLA, {"teslamove1"}},
         {"tesla's charge", TESLA, {"teslacharge1", "teslacharge2"}},
@@ -126,7 +133,7 @@ const std::vector<Gain>& gains() {
         {"chainsaw", HARD_PRESSED, {"chainsaw"}},
         {"missile", HARD_PRESSED, {"missile"}},
         {"shockwave", HARD_PRESSED, {"shockwave"}},
-        {"spire", HARD_PRESSED, {"spire", "spirecapacity1"}},
+        {"spire, in land 7", LASER, {"spire", "spirecapacity1"}},
         {"stun laser", HARD_PRESSED, {"stunlaser"}},
         {"plating", in("world1", LASER), {"kolvplating"}},
         {"self-healing", HARD_PRESSED, {"kolvselfheal"}},

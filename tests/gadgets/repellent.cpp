@@ -60,13 +60,14 @@ TEST_CASE("the repellent is ready after 64 seconds, and holds the next wave back
     CHECK(of(".repellent.currentgrowth") > 0);
 }
 
-TEST_CASE("a mist lasts six seconds, longer if water was spent on it, and ends with the wave") {
+TEST_CASE("a mist lasts its usual time, longer if water was spent on it, and ends with the wave") {
     for (bool isSour : {false, true}) {
         CAPTURE(isSour);
         Still still;
         isSour ? set(".repellent.battlemonstervulnerability", 0.5) : set(".repellent.battleslowdown", 0.5);
         set(".repellent.battledamageovertime", 4), set(".repellent.overchargebattleabilityduration", 0.6);
         set(".repellent.battleuses", 3), set(".inventory.water", 1);
+        set(".repellent.battleabilityduration", 6);
         auto vulnerable = [] { return of(".monstermodifiers.damagetaken"); };
         auto lasts = [&] {
             double time = 0;

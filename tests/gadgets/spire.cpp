@@ -50,10 +50,10 @@ struct Mast : Bare {
 };
 } // namespace
 
-TEST_CASE("the spire strikes the nearest shots first, and recharges for eight seconds when it is empty") {
+TEST_CASE("the spire strikes the nearest shots first, and recharges for five seconds when it is empty") {
     Mast night;
     Weak<DirectProjectile> far = shoot({-300, -260}), near = shoot({-100, -200}), middle = shoot({200, -200});
-    night.fight(7.5);
+    night.fight(4.5);
     CHECK(flying() == 3);
     night.fight(2.4);
     CHECK(flying() == 2);
@@ -61,7 +61,7 @@ TEST_CASE("the spire strikes the nearest shots first, and recharges for eight se
     night.fight(2);
     CHECK(flying() == 1);
     CHECK((far && far->flying));
-    night.fight(7);
+    night.fight(4);
     CHECK(flying() == 1);
     night.fight(3);
     CHECK(flying() == 0);

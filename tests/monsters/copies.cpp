@@ -463,6 +463,7 @@ TEST_CASE("a bloater that a guest shoots down bursts on all machines") {
     Siege siege;
     siege.waves(0).networkSpawnMonster("bloater", "left");
     siege.seconds(8);
+    siege[0];
     Data->apply("team1.laser.dps", 60);
     siege.sitDown(1);
     auto laser = as<LaserWeapon>(Level->getKolv("team1")->getWeapons().at(0));

@@ -181,7 +181,7 @@ TEST_CASE("a tormentor stops before the hull, rears up, and burns it; no stun st
             CHECK(std::abs(end.x) == doctest::Approx(77).epsilon(0.08));
         }
         CHECK(bottom - top > 32);
-        CHECK(battle.harm("tormentor") - before == doctest::Approx(14 * 20).epsilon(0.02));
+        CHECK(battle.harm("tormentor") - before == doctest::Approx(11 * 20).epsilon(0.02));
     }
 }
 
@@ -196,7 +196,7 @@ TEST_CASE("a tormentor's beam ends on the hull of every Kolv") {
             waitFor(battle, [&] { return tormentor->phase == Tormentor::Phase::BEAM; });
             double before = battle.harm("tormentor");
             battle.seconds(5);
-            CHECK(battle.harm("tormentor") - before == doctest::Approx(14 * 5).epsilon(0.05));
+            CHECK(battle.harm("tormentor") - before == doctest::Approx(11 * 5).epsilon(0.05));
             double gap = std::abs(tormentor->position().x) - std::abs(tormentor->beam->target.x);
             CHECK(gap == doctest::Approx(112).epsilon(0.1));
             tormentor->hit("laser", 1e6, 0);

@@ -51,7 +51,8 @@ TEST_CASE("a stab lasts half a second, follows the stick, comes home and has to 
     struct {
         const char* what;
         double held, steering, budgetLeft, rest;
-    } cases[] = {{"to the end", 3, 0, 30, 2}, {"called back at once", 0, 0, 30, 1}, {"steered", 3, 1, 30, 2}};
+    } cases[] = {
+        {"to the end", 3, 0, 30, 1.6}, {"called back at once", 0, 0, 30, 0.8}, {"steered", 3, 1, 30, 1.6}};
     for (auto& test : cases) {
         CAPTURE(test.what);
         Duel duel;
@@ -136,7 +137,7 @@ TEST_CASE("a stab or javelin goes through monsters until its strength is spent")
         duel.seconds(1.5);
         CHECK(!first->alive());
         CHECK(!second->alive());
-        CHECK(third->currentHealth == 35);
+        CHECK(third->currentHealth == 25);
         CHECK(last->currentHealth == 5);
         CHECK(!tree().root()->descendant("JavelinBlade*"));
     }

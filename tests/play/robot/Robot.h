@@ -133,9 +133,12 @@ private:
     void useGadget();
     void sit();
     void fight();
-    bool isWorthIt(const Monster& monster) const; // true if the monster is worth a shot
+    bool isWorthIt(const Monster& monster) const;               // true if the monster is worth a shot
+    bool isWithin(double pixels, const Monster& monster) const; // measured from the Kolv
     bool isCovered(const Monster& monster) const; // true if another one's shell catches the shots
+    Monster* diver(const PrimaryWeapon& weapon) const;
     Monster* nextFoe(Vec2 from) const;
+    bool isCrowded() const;
     void use(const PrimaryWeapon& weapon);
     void lieInWait(const PrimaryWeapon& weapon);
     void shoot(const PrimaryWeapon& laser);

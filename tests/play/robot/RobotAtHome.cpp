@@ -2,6 +2,7 @@
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/BattleInputProcessor.h"
 #include "content/monster/Monster.h"
+#include "content/monster/diver/Diver.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/techtree/TechPanel.h"
 #include "content/techtree/TechTree.h"
@@ -22,12 +23,18 @@
 #include <deque>
 
 static constexpr std::string_view ROCK = "rock";
+static constexpr double CLOSE_PIXELS = 300, // measured from the Kolv, like the next
+    WALL_PIXELS = 140;                      // monsters nearer than this beat the Kolv
 
 // ---- in the seat ----
 
 bool Robot::isWorthIt(const Monster& monster) const {
     bool isSpared = spares && monster.techId == "bloater";
     return monster.alive() && monster.canBeHit() && !monster.invulnerable && !isSpared && !isCovered(monster);
+}
+
+bool Robot::isWithin(double pixels, const Monster& monster) const {
+    return monster.getCenter().distanceTo(kolv()->globalPosition()) < pixels;
 }
 
 // True if a closed shell catches all shots at the monster. The shell stays closed as long as it is hit.
@@ -56,16 +63,14 @@ void Robot::sit() {
 // Drops a monster that has leapt away. Only a worm's rock may come in between, if the weapon needn't turn
 // far: it hits hard, but breaks at one hit.
 Monster* Robot::nextFoe(Vec2 from) const {
-    // LEAP: a monster that has moved farther since the last look has leapt away. WALL: monsters nearer than
-    // this to the Kolv hit it. Both in pixels.
-    constexpr double RADIANS_NEAR_BEAM = 0.5, LEAP = 100, WALL = 140;
+    // LEAP: a monster that has moved more pixels than that since the last look has leapt away.
+    constexpr double RADIANS_NEAR_BEAM = 0.5, LEAP = 100;
     bool keeps = foe && isWorthIt(*foe) && foe->getCenter().distanceTo(foeSeenAt) < LEAP;
     Monster *nearest = keeps ? foe.get() : nullptr, *rock = nullptr;
     bool isBusy = nearest;
     auto way = [&](const Monster& monster) { return monster.getCenter() - from; };
     auto distance = [&](const Monster& monster) {
-        bool isAtWall = monster.getCenter().distanceTo(kolv()->globalPosition()) < WALL;
-        return way(monster).length() * (isAtWall ? 0.5 : 1);
+        return way(monster).length() * (isWithin(WALL_PIXELS, monster) ? 0.5 : 1);
     };
     tree().each<Monster>(tarrow()->teamId + "-monster", [&](Monster& monster) {
         if (!isWorthIt(monster)) return;
@@ -74,6 +79,22 @@ Monster* Robot::nextFoe(Vec2 from) const {
             rock = &monster;
     });
     return rock && !(nearest && nearest->techId == ROCK) ? rock : nearest;
+}
+
+// A diver warns before it dives, and the first hit in its dive kills it. Guns turn slowly, so they wait for the
+// dive; a beam follows it. In a fight the robot notices only what comes from that side.
+Monster* Robot::diver(const PrimaryWeapon& weapon) const {
+    Diver* found = nullptr;
+    bool waits = as<const Artillery>(&weapon), fights = foe && foe->techId != "diver" && isWorthIt(*foe);
+    auto isLeft = [&](const Monster& monster) { return monster.getCenter().x < kolv()->globalPosition().x; };
+    if (!as<const Tesla>(&weapon)) // its lightning needs more time than the dive
+        tree().each<Diver>(tarrow()->teamId + "-monster", [&](Diver& diver) {
+            bool isComing =
+                     diver.phase == Diver::Phase::DIVE || (waits && diver.phase == Diver::Phase::ANNOUNCE),
+                 isNoticed = !fights || isLeft(diver) == isLeft(*foe);
+            if (diver.alive() && isComing && isNoticed && (!found || &diver == foe)) found = &diver;
+        });
+    return found;
 }
 
 void Robot::fight() {
@@ -89,11 +110,11 @@ void Robot::fight() {
         hands.hold(std::fmod(now, 2 * SWEEP_SECONDS) < SWEEP_SECONDS ? "ui_left" : "ui_right");
         return hands.hold(kolv()->techId + "_fire");
     }
-    foe = nextFoe(weapon->globalPosition());
+    foe = diver(*weapon);
+    if (!foe) foe = nextFoe(weapon->globalPosition());
     if (!foe) return lieInWait(*weapon);
-    constexpr double CLOSE_PIXELS = 300, SECONDS_BETWEEN_PRESSES = 8;
-    if (foe->getCenter().distanceTo(kolv()->globalPosition()) < CLOSE_PIXELS &&
-        now > lastAbility + SECONDS_BETWEEN_PRESSES) {
+    constexpr double SECONDS_BETWEEN_PRESSES = 8;
+    if (isCrowded() && now > lastAbility + SECONDS_BETWEEN_PRESSES) {
         lastAbility = now;
         for (auto ability : {"kolv_ability1", "kolv_ability2"}) hands.tap(ability);
     }
@@ -103,6 +124,18 @@ void Robot::fight() {
     }
     use(*weapon);
 }
+
+// True if several monsters or a heavy one are close: abilities are too rare to be spent on the first walker.
+bool Robot::isCrowded() const {
+    constexpr double CROWD_WEIGHT = 20;
+    double weight = 0;
+    tree().each<Monster>(tarrow()->teamId + "-monster", [&](Monster& monster) {
+        if (monster.alive() && isWithin(CLOSE_PIXELS, monster))
+            weight += Data->ofOr(monster.techId, ".weight", 0).real();
+    });
+    return weight >= CROWD_WEIGHT;
+}
+
 void Robot::use(const PrimaryWeapon& weapon) {
     const std::string& kind = kolv()->primaryWeapon;
     if (kind == "sword") return swing(weapon);
@@ -289,13 +322,13 @@ std::string Robot::wish() const {
          saves =
              diary.purchases.empty() || GameWorld->runTime < diary.purchases.back().time + PATIENCE_SECONDS;
     Ids order = plan == Plan::Lead ? LEADING : FIRST;
+    order.insert(order.end(), LATER.begin(), LATER.end());
     // Each player of a team makes nights heavier, so the Kolv's upgrades come before further ones for
     // players.
     if (Tarrows->getAllOfTeam(team).size() > 1)
         std::stable_partition(std::ranges::find(order, "laserstrength1"), order.end(), [&](auto& plain) {
             return bool(GameWorld->upgrades.find(team + "." + plain));
         });
-    order.insert(order.end(), LATER.begin(), LATER.end());
     for (auto& plain : order)
         for (auto& id : {playerId + "." + plain, team + "." + plain})
             if (isOffered(id) && hasWaterFor(id) && (isInDanger || ownerOf(id) == playerId)) {

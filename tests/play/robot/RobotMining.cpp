@@ -11,6 +11,7 @@
 #include "content/tarrow/Tarrow.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/Tarrows.h"
 #include "gui/buttons/Action.h"
 #include "systems/options/TarrowInputSettings.h"
 #include "tests/play/robot/Robot.h"
@@ -250,12 +251,17 @@ bool Robot::isSearching() const {
     return hasRelic;
 }
 
-// How promising a cell is, from 0 to 1. The relic always lies far down, to the left or to the right.
+// How promising a cell is, from 0 to 1. The relic always lies far down, to the left or to the right. A team
+// splits up: every other player searches on the left.
 double Robot::relicIsNear(Vec2i cell) const {
-    constexpr double ASIDE = 0.35, DEPTH = 0.8; // shares of the mine's width and depth
+    constexpr double ASIDE = 0.3, DEPTH = 0.9; // shares of the mine's width and depth
     const Recti mine = map()->getTileData().getUsedRect();
-    const double depth = DEPTH * mine.end().y,
-                 away = Vec2(std::abs(cell.x) - ASIDE * mine.size.x, cell.y - depth).length();
+    const bool isAlone = Tarrows->getAllOfTeam(tarrow()->teamId).size() == 1, goesLeft = playerId.back() % 2;
+    const double aside = isAlone    ? std::abs(cell.x)
+                         : goesLeft ? -cell.x
+                                    : cell.x,
+                 depth = DEPTH * mine.end().y,
+                 away = Vec2(aside - ASIDE * mine.size.x, cell.y - depth).length();
     return std::pow(std::max(0.2, 1 - away / depth), 3);
 }
 
@@ -267,8 +273,10 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
     // the new goal must be this much better, as a change of mind is costly on foot
     constexpr double CHANGE_FACTOR = 1.4;
     const bool isSearching = this->isSearching();
-    // Added to the time of each way, so that distance counts less in a search, which leads far.
-    const double extraSeconds = isSearching ? 20 : 1;
+    // Added to the time of each way, so that distance counts less in a search, which leads far. In a team, whose
+    // nights soon become hard, the players search even farther apart.
+    const bool isAlone = Tarrows->getAllOfTeam(tarrow()->teamId).size() == 1;
+    const double extraSeconds = !isSearching ? 1 : isAlone ? 8 : 20;
     auto offer = [&](Vec2i cell, double gain, double seconds) {
         if (hasBlades() && cell == lastGoal) gain *= CHANGE_FACTOR;
         auto until = shunned.find(cell);
@@ -282,6 +290,8 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         constexpr double DETOUR_SECONDS = 4;
         return !isSearching ? 1 : seconds < DETOUR_SECONDS ? 2 : 0.1;
     };
+    constexpr double ENOUGH_SAND = 6; // for a bad night
+    const bool lacksSand = isHurt(HURT_SHARE) && stock("sand") < ENOUGH_SAND;
     const double sandWorth = isHurt(HURT_SHARE) ? IRON : SAND; // as it mends the Kolv
     bool needsWater = false, hasRelic = false, gathers = room > 0 || plan == Plan::Lead;
     tree().each<Chamber>("chamber", [&](Chamber& chamber) {
@@ -307,9 +317,10 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
             unknown *= FAR_AWAY_FACTOR;
         bool isOre = seen->second <= TILE_SAND;
         offer(cell,
-              (!isOre    ? 1
-               : gathers ? appetite(seconds)
-                         : 0) *
+              (!isOre                                   ? 1
+               : !gathers                               ? 0
+               : lacksSand && seen->second == TILE_SAND ? 2
+                                                        : appetite(seconds)) *
                       ((seen->second == TILE_WATER && needsWater) ||
                                (seen->second == TILE_SUPPLEMENT && seeksCores)
                            ? VAULT
