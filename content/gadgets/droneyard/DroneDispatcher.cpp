@@ -228,9 +228,11 @@ std::vector<Vec2> DroneDispatcher::findWay(Vec2 from, Vec2 to) const {
         if (start == goal) return {goal}; // both are above the mine, which may not be open yet
         if (start != entrance && !isFound(map->getTileCoord(start))) continue;
         auto path = map->findPath(goal, start, teamId);
-        if (!path || path->empty()) return {};
-        std::ranges::reverse(*path);
-        return *path;
+        if (path && !path->empty()) {
+            std::ranges::reverse(*path);
+            return *path;
+        }
+        if (offset == Vec2()) return {}; // the cells beside an open one lead no further
     }
     return {};
 }
