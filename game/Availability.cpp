@@ -47,12 +47,16 @@ bool RunUpgrades::isTarrowsuitSupplement(const Upgrade& record) {
 
 // ---- what can be bought ----
 
+// A plain id with a team means the gadget that this team or its player would get.
 bool RunUpgrades::isUpgradeAddable(Text id, const std::string& team) const {
     auto known = upgrades.find(id);
     auto record = known ? *known : Data->find(Data->gadgets, id);
-    if (!record) return !holds(boughtUpgrades, id) && !holds(lockedUpgrades, id);
-    if (holds(lockedUpgrades, id)) return false;
-    if (holds(boughtUpgrades, id) && record->repeatable.empty()) return false;
+    std::string own(id);
+    if (!team.empty() && ownerOf(id).empty())
+        own = (record && isWorn(*record) ? "player1" : team) + "." + own;
+    if (holds(lockedUpgrades, own)) return false;
+    if (holds(boughtUpgrades, own) && (!record || record->repeatable.empty())) return false;
+    if (!record) return true;
 
     bool slotsFree = team.empty()
                          ? areUpgradeSlotsAvailable(*record)

@@ -183,6 +183,20 @@ TEST_CASE("a drone from a save brings its load home, or waits for an errand if i
     CHECK(restored.state == Errand::WAIT);
 }
 
+TEST_CASE("a drone that stopped in the rock gets out, though there is a hollow on the other side") {
+    for (bool isFound : {false, true}) {
+        CAPTURE(isFound);
+        Yard mine;
+        constexpr Vec2i ROCK_BELOW_SHAFT{0, 11}, HOLLOW{0, 12};
+        Level->map->getTileData().clearResource(HOLLOW);
+        if (isFound) Level->map->networkRevealTile(HOLLOW);
+        dispatcher()->getOwnDrones().at(0)->setPosition(Level->map->getTilePos(ROCK_BELOW_SHAFT));
+        Yard::lay({0, 10});
+        mine.seconds(20);
+        CHECK(of(".inventory.iron") == 1);
+    }
+}
+
 TEST_CASE("the drone from a cave starts fast, then slows down, and gets faster with each delivery") {
     Game game;
     auto drone = makeScene<Vavidudi>("content/gadgets/droneyard/Vavidudi");

@@ -1,5 +1,6 @@
 // The start of a relic hunt, and the music on the way home with the relic.
 #include "content/gamemode/relichunt/Relichunt.h"
+#include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/shared/Carryable.h"
@@ -79,6 +80,18 @@ TEST_CASE("a gadget that was kept from a lost run is given once") {
         SaveGame->loadRollingMetaState(); // as the next start of the program does
         CHECK(GameWorld->keptGadgetUsed);
     }
+}
+
+TEST_CASE("a kept gadget waits for another run if this one has the same gadget from the start") {
+    Night night;
+    GameWorld->gadgetToKeep = "drillbot";
+    night.spoil = [](LevelStartData& data) {
+        data.loadout->modeConfig.set(Const::MODE_CONFIG_WORLDMODIFIERS, List{"worldmodifiervovideded"});
+    };
+    night.start();
+    CHECK(Level->getKolv("team1")->getCellarGadgets().size() == 1);
+    CHECK(GameWorld->gadgetToKeep == "drillbot");
+    CHECK_FALSE(GameWorld->keptGadgetUsed);
 }
 
 TEST_CASE("the first wave is weak and announced, and no second wave joins one of the first three") {

@@ -349,7 +349,10 @@ void Roamer::speedUp() {
     case 6: { // to something that waits in the mine
         std::vector<Landmark*> places;
         collect(*Level->map, places);
-        if (!places.empty() && tarrow->isPlayedHere()) tarrow->teleport(dice.pick(places)->globalPosition());
+        if (places.empty() || !tarrow->isPlayedHere()) break;
+        Landmark* place = dice.pick(places);
+        for (Vec2i cell : place->tileCoords) Level->map->networkRevealTile(place->coord + cell);
+        tarrow->teleport(place->globalPosition());
         break;
     }
     default:

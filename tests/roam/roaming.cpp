@@ -96,7 +96,7 @@ private:
         constexpr int MORE_NODES = 30, MORE_REFERENCES = 20;
         constexpr int64_t MORE_BYTES = 60'000'000; // pictures and sounds that were loaded meanwhile stay
         rest(2);
-        roamer.enter();
+        if (!roamer.isHome()) return; // the last press closed the game, which starts anew
         Held all = held();
         int64_t bytes = roamer.heap->bytes;
         auto& before = atHome.try_emplace({&roamer, roamer.starts}, Home{all, bytes}).first->second;

@@ -220,14 +220,19 @@ std::vector<Vec2> DroneDispatcher::findWay(Vec2 from, Vec2 to) const {
     Vec2 entrance = shaft();
     auto inMine = [=](Vec2 place) { return place.y < entrance.y ? entrance : place; };
     Vec2 goal = inMine(to);
+    auto isFound = [=](Vec2i cell) { // there are no paths through places that players haven't found
+        return map->isTileEmpty(cell) && map->getVisibleTileCoords().contains(cell);
+    };
     for (Vec2 offset : Const::PATHFINDING_OFFSETS) {
         Vec2 start = inMine(from + offset);
         if (start == goal) return {goal}; // both are above the mine, which may not be open yet
-        if (start != entrance && !map->isTileEmpty(map->getTileCoord(start))) continue;
+        if (start != entrance && !isFound(map->getTileCoord(start))) continue;
         auto path = map->findPath(goal, start, teamId);
-        if (!path || path->empty()) return {};
-        std::ranges::reverse(*path);
-        return *path;
+        if (path && !path->empty()) {
+            std::ranges::reverse(*path);
+            return *path;
+        }
+        if (offset == Vec2()) return {}; // the cells beside an open one lead no further
     }
     return {};
 }
