@@ -59,8 +59,8 @@ struct Party {
         add();
         Network->join(road->client(), ONLINE_ENET);
     }
-    // Steps until the client is in that state, and returns the number of frames. It sleeps in between, as
-    // threads make the mine.
+    // Steps until the client is in the given state, and returns the number of frames. It sleeps in between,
+    // as threads make the mine.
     int stepsUntil(ConnectionState state, size_t client) {
         int frames = 0;
         for (;; ++frames) {

@@ -23,7 +23,7 @@ struct Trip : Session {
         return all;
     }
 
-    // Waits until all living machines are in that state, and then for a second. False if they don't get
+    // Waits until all living machines are in the given state, and then for a second. False if they don't get
     // there.
     bool reach(ConnectionState state) {
         for (int frame = 0; frame < 20'000; ++frame) {

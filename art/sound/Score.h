@@ -40,7 +40,7 @@ struct Piece {
     std::string into; // name of the loop that follows
     std::vector<std::string> also;
 };
-// Plays the piece of that name, and the intros that lead into it.
+// Plays the piece with the given name, and the intros that lead into it.
 std::vector<Piece> perform(const YAML::Node& score, const std::string& name, const Instruments& instruments);
 
 // Plays the `notes` of a layer with its instrument.

@@ -74,7 +74,7 @@ public:
     void stopWeapons(int index);
     void executeBattle1();
     void executeBattle2();
-    // Whether the sender of the running remote call sits in that station.
+    // Whether the sender of the running remote call sits in the given station.
     static bool senderSitsIn(const KolvStation* station);
     bool senderSitsHere() const;
     // Whether at least `count` weapons of the team's Kolv are running.

@@ -122,7 +122,7 @@ public:
     void addTileDestroyedListener(TileDestroyedListener* listener, Vec2i coord);
     void removeTileDestroyedListener(TileDestroyedListener* listener, Vec2i coord);
     void changeTileType(Tile* tile, int resourceId);
-    // Destroys tiles along a line or in a disc, one step every 0.08 s.
+    // Destroys tiles along a line or in a disc: one cell or ring of cells every 0.08 s.
     Task damageTileDirection(Vec2 pos, Vec2i dir, int distance, std::string teamId, double delay = 0);
     Task damageTileCircleArea(Vec2 pos, double radius, std::string teamId, double delay = 0,
                               Vec2 offset = {});

@@ -22,7 +22,7 @@ bool hasEggs() { // whether the game has eggs, and pets to hatch from them
 }
 // Whether the mode has rare caves: caves of the season, and nests with eggs.
 bool hasRareCaves() { return bool(traitOf(Level->loadout->modeId, "rarecaves")); }
-// The first kind of Tarrow in this run that has a special find in that season, and the find.
+// The first kind of Tarrow in this run that has a special find in the given season, and the find.
 std::pair<std::string, std::string> surpriseFor(std::string_view season) {
     for (auto& tarrow : Level->loadout->tarrows)
         if (auto find = traitOf(tarrow->tarrowId, season).text(); !find.empty())

@@ -12,8 +12,8 @@ public:
     bool addToProjectileGroup = true; // the wave ends only when no such shot is left
     std::string animationSuffix;      // added to the names of all its animations
     bool turns = true;                // true: rotates with its flight; false: is only mirrored
-    // The point at which to aim a shot of that speed. It lies ahead of a flying monster, if the monster's
-    // scene asks for that.
+    // The point at which to aim a shot of the given speed. It lies ahead of a flying monster, if the
+    // monster's scene asks for that.
     static Vec2 meetingPoint(const Hittable& monster, Vec2 from, double speed);
 
     void kolvAbsorbsDamage() override { kolvAcceptsDamage(); }

@@ -117,7 +117,7 @@ void Monster::physicsStep(double dt) {
         currentStaggerDuration -= dt;
         if (isHeld()) return stagger();
         currentStaggerDuration = 0;
-        // Takes the host's waiting step at once, as the host had reached it when the stun began.
+        // Enters the phase that the host has announced at once: the host's monster was in it before the stun.
         followHost(true);
         resumeAfterStagger();
     }

@@ -93,7 +93,7 @@ public:
     void removeFreeBlocker() { --remainingFreeBlockers; }
 
     // ---- steps that the host decides ----
-    // A step is a change to another phase, which the host sends to all copies. A copy first finishes its
+    // Here a step is a change to another phase, which the host sends to all copies. A copy first finishes its
     // present phase, and then makes up for the lost time. If it is far behind, it breaks off and takes the
     // newest step.
     Signal<int, Bytes> networkPhaseChanged; // the step, and all data that a copy needs for it
@@ -120,7 +120,7 @@ protected:
     virtual void record(Record& r);
     void updateHitboxState();
     virtual std::string_view hitArea() const; // name of the animation whose hitboxes are active
-    void forgetSteps() { told.clear(); }      // drops the steps that are still waiting
+    void forgetSteps() { told.clear(); }      // drops phases from the host that are still waiting
     void jumpTo(Vec2 place) { setPosition(lastPosition = place); } // moves without being counted as speed
     void playSound(std::string_view name) const;
     // The damage of a blow or shot in whole points, as a Kolv needs it. The remaining fraction is added to
@@ -137,7 +137,7 @@ private:
     void collectParts();
     void switchHitboxes();
     void holdPictures();
-    void followHost(bool atOnce); // atOnce: doesn't wait until the monster is ready for its next step
+    void followHost(bool atOnce); // atOnce: doesn't wait until the monster is ready for its next phase
     void feelStun(double dt);
     bool sufferDamage(double dt); // false if the monster has died
     void flash(double rate, double magnitude);

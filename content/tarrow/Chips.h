@@ -14,7 +14,7 @@ struct Chips {
 
     // Throws sparks, drawn behind `thrower`, so that they don't hide its face.
     void sparks(const Node2D& thrower, int count) const;
-    // Throws chips in the colours of that cell's rock. The tile may already be gone.
+    // Throws chips in the colours of the cell's rock. The tile may already be gone.
     void dirt(int count, Vec2i cell, const std::string& type) const;
 };
 

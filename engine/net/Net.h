@@ -62,7 +62,7 @@ private:
     struct Peer;
 
     Peer* find(int id) const;
-    int newId(); // no id returns before all others have been used
+    int newId(); // an id is reused only after all others
     void begin(TransportPtr next);
 
     void arrive(const Arrival& arrival);

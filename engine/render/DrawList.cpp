@@ -243,7 +243,7 @@ public:
     }
 
 private:
-    // Spots farther apart than this share an entry. That may add batches, but the picture stays correct.
+    // Spots this far apart share an entry of `last`. That may add batches, but the picture stays correct.
     static constexpr int TABLE_SIDE = 128;
     double spot;
     uint32_t looks, floor = 0, top = 0;

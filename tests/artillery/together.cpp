@@ -81,7 +81,7 @@ TEST_CASE("a player who joins late sees the turret raised, with the same id") {
     Crew::station()->child<Synchronizer>("WeaponSynchronizer")->getInitialData(2, weapons);
     int64_t uid = turret()->UID;
 
-    Crew newcomer(1, "kolv3"); // a client accepts this state only from the host
+    Crew newcomer(1, "kolv3"); // the client among these machines stands for the player who joins
     newcomer.on(1);
     for (auto old : Base::kolv()->getWeapons()) CHECK(old->UID != uid);
     auto seats = PackedByteStream::fromBytes(station.data), state = PackedByteStream::fromBytes(weapons.data);

@@ -8,8 +8,8 @@
 #include "tool/departure/Departure.h"
 
 TEST_CASE("four players far apart finish a run, one of them having joined late, with the same result") {
-    // A packet passes two such lines, from its sender to the server and on. That makes 100 ms, and one packet
-    // in twenty is lost.
+    // Delay and loss of one player's line to the server. A packet to another player passes two such lines:
+    // that takes 100 ms, and one packet in twenty is lost.
     Far far(4, {.delay = 0.05, .loss = 0.025});
     std::string code = far.host();
     for (size_t guest : {1, 2}) far.join(guest, code), far.seconds(3);

@@ -25,7 +25,7 @@ struct Suited : Hunt {
         (*this)[machine];
         return Tarrows->getTarrow(WEARER);
     }
-    // Opens the shaft to that depth, and puts the player there.
+    // Opens the shaft to the given depth, and puts the player there.
     Vec2i descend(int depth) {
         host();
         for (int y = -1; y <= depth; ++y) {

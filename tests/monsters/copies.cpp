@@ -310,7 +310,7 @@ TEST_CASE("flying monsters act at the same time on all machines, and their larva
         auto [compared, apart] = chronicle.compare();
         CHECK(compared > 600);
         // A stun may reach a client just after its copy has begun the next action: that copy is then a second
-        // ahead until the host's next step.
+        // ahead until the host announces another phase.
         CHECK(apart <= compared / 50);
         auto [shots, astray] = chronicle.compareAims();
         CHECK(shots > 600);

@@ -148,7 +148,7 @@ TEST_CASE("gadgets that work the ore are the same on all machines, even for a la
     party.agree();
     work();
     CHECK(party.settled > 30);
-    CHECK(party.different <= party.settled / 10); // the line loses some news twice
+    CHECK(party.different <= party.settled / 10); // the bad line sometimes loses the same update twice
     CHECK(Data->flag("team1.furnace.isburningiron"));
 }
 

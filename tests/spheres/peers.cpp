@@ -212,7 +212,7 @@ TEST_CASE("a player who joins gets all spheres and bundles, and one who leaves t
         squad[0];
         host.attachCarry(ore);
     }
-    squad.shoot(0, {1, 0}); // the load of the Tarrow
+    squad.shoot(0, {1, 0}); // with a load, this throws the load as a bundle
     squad.shoot(0, {1, 0.3});
     squad.steps(30);
     squad[0];

@@ -155,6 +155,6 @@ TEST_CASE("a hundred changes of stage leave as much behind as one") {
     };
     size_t few = cycle(4), memory = __sanitizer_get_current_allocated_bytes();
     CHECK(cycle(100) == few);
-    // Connections and tweens would remain in nodes that stay, so memory shows them.
+    // Connections and tweens that are left behind don't add nodes, but take up memory.
     CHECK(__sanitizer_get_current_allocated_bytes() < memory + 4096);
 }

@@ -10,7 +10,7 @@ class Converter;
 class ConverterPopup : public GadgetPopup {
     NODE(ConverterPopup, GadgetPopup)
 public:
-    // Opens in that player's view; false if there is none.
+    // Opens the popup in the view of the Tarrow's player. False if that player has no view here.
     static bool open(Converter* converter, Tarrow* tarrow);
     void onBuilt() override;
     void onReady() override;

@@ -102,8 +102,8 @@ private:
     double cooldown = 0, hitCooldown = 0;
     double stableTime = 0; // seconds of standing level; below 0: seconds without ground
     double stuckTime = 0;  // seconds in front of rock that it can't drill
-    // A step that this machine showed at once for its player's press; the host's answer is on its way.
+    // The `Step` that this machine showed at once for its player's press, before the host has answered.
     std::optional<Step> foreseen;
-    bool isAnswered = false; // the host has answered: its next step is the result of the press
+    bool isAnswered = false; // the host has accepted the press: the next `Step` that it sends is the result
     bool wasGoingDown = false, wakingUp = false, drillsDown = false;
 };

@@ -1,5 +1,5 @@
 // Sends drones to fetch loose ore and leads them home. The host decides which drone fetches what and by which
-// path; the other peers hear of each step and move their own copies. The dispatcher's parent saves and sends
+// path; the other peers hear each decision and move their own copies. The dispatcher's parent saves and sends
 // the drones with its own state:
 //
 //   Dispatcher: { class: DroneDispatcher, drone: content/gadgets/droneyard/TransportDrone }

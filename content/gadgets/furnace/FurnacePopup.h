@@ -20,7 +20,7 @@ private:
 class FurnacePopup : public GadgetPopup {
     NODE(FurnacePopup, GadgetPopup)
 public:
-    // Opens in that player's view. False if there is none.
+    // Opens the popup in the view of the Tarrow's player. False if that player has no view here.
     static bool open(FurnaceStation* furnace, Tarrow* tarrow);
 
 protected:

@@ -1,5 +1,5 @@
 // A teleporter on a Tarrow. Its wearer leaves an eye in the mine and returns to it once, from any place; then
-// it has to recharge. The host decides each step, and all peers show it.
+// it has to recharge. The host decides when each of these happens, and all peers show it.
 #pragma once
 #include "content/shared/SpecialAction.h"
 #include "content/tarrow/Disabler.h"

@@ -1,6 +1,6 @@
 // The pod of a teleporter. A player carries it into the mine and sets it down. From then on it brings players
-// home, and players at home back to the pod. It can also attract loose ore and send it home. The host times
-// each step, and all peers show it.
+// home, and players at home back to the pod. It can also attract loose ore and send it home. The host
+// decides when each journey begins and ends, and all peers show it.
 #pragma once
 #include "content/drop/DropTarget.h"
 #include "content/shared/Carryable.h"

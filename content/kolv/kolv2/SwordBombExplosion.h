@@ -8,7 +8,7 @@ class SwordBombExplosion : public Explosion {
     NODE(SwordBombExplosion, Explosion)
 public:
     Signal<Hittable*, std::string, double, double> hitMonster;
-    // Creates a blast with the strength of that sword's bomb. It points in the direction of the blade.
+    // Creates a blast with the strength of the sword's bomb. It points in the direction of the blade.
     static void at(Vec2 place, double bladeAngle, PrimaryWeapon& sword);
 
 protected:

@@ -27,7 +27,7 @@ public:
     // ---- new drops; they are in the tree at once. The result is none if the drop can't be created ----
     Carryable* networkSpawn(const DropSpawn& data); // on the host, for all peers
     Carryable* localSpawn(const DropSpawn& data);   // for this peer only
-    // Creates a drop on the host and gives it to that Tarrow. If the player has just left, the drop stays
+    // Creates a drop on the host and gives it to a Tarrow. If the player has just left, the drop stays
     // there for anybody.
     Carryable* handOut(const std::string& type, Vec2 from, Tarrow* tarrow);
 

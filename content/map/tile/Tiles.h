@@ -15,7 +15,7 @@ public:
     void addTile(Tile* tile);
     Tile* at(Vec2i coord) const;
     void clear() { tiles.clear(), tilesToDestroy.clear(); }
-    // Sends the tiles that broke while that client was still loading.
+    // Sends a client the tiles that broke while it was still loading.
     void networkTilesToDestroy(int peerId);
     void tellHit(const Tile& tile, Vec2 dir, double dmg, const std::string& teamId,
                  const std::string& tarrowTechId);

@@ -15,7 +15,7 @@ constexpr int FIRST_BURSTS = 3, BURSTS_PER_TURN = 6, SHOTS_PER_BURST = 3;
 constexpr double SECONDS_BETWEEN_SHOTS = 0.15;
 } // namespace
 
-// ---- arrival, and steps from the host ----
+// ---- arrival, and phases from the host ----
 
 Bytes Butterfly::getSpawnData(const std::string& variant, const std::string& teamId) {
     // Some variants also contain a height, as in "left_low".

@@ -155,7 +155,7 @@ void Phaser::handleFullStun() {
     if (phase != Phase::MOVE_IN) animation("hit");
 }
 void Phaser::resumeAfterStagger() {
-    forgetSteps(); // steps from before the stun are outdated; the host sends the next one after a pause
+    forgetSteps(); // phases announced before the stun are outdated; the host sends a new one later
     if (phase != Phase::MOVE_IN) vanish("disappear");
     cooldown = 1;
 }

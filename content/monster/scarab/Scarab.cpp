@@ -81,9 +81,9 @@ void Scarab::subProcess(double dt) {
         tell(Phase::GROW);
 }
 
-// A step contains the state of its random numbers, so that the next shots have the same targets on all peers.
-// It also contains its health, as a client may have damaged its copy before it heard that the shell is
-// closed.
+// With each new phase the host sends the state of the scarab's random numbers, so that the next shots have
+// the same targets on all peers. It also sends the health, as a client may have damaged its copy before it
+// heard that the shell is closed.
 void Scarab::recordStep(Record& r, float& health, Random& draws) { r.real(health), r.dice(draws); }
 void Scarab::tell(Phase next) {
     PackedByteStream out;

@@ -5,7 +5,7 @@
 #include <vector>
 
 struct WaveEntry {
-    explicit WaveEntry(std::string_view text); // ignores the number behind "wait": a pause is one step
+    explicit WaveEntry(std::string_view text); // all pauses are equal: ignores the number behind "wait"
     std::string type, breed, variant;          // type: "add" or "wait"; variant: the side
 };
 

@@ -1,4 +1,5 @@
-// Puts waves together from the hand-made lines of "wavepart.txt", until they have the wanted weight.
+// Puts waves together from the hand-made lines of "wavepart.txt", until they have the wanted weight. A
+// monster's weight says how dangerous its kind is; a wave weighs as much as all its monsters together.
 #pragma once
 #include "content/monster/waves/Wave.h"
 #include "engine/scene/Node.h"

@@ -32,7 +32,7 @@ public:
     bool hasHit = false;   // the blade sticks in something
     bool exploded = false; // true after the blast
     void explode();
-    // Calls a function for each cell that a sonar ring of that range passes, with its distance from the
+    // Calls a function for each cell that a sonar ring of the given range passes, with its distance from the
     // middle.
     static void eachInSonar(Vec2i middle, int range, const std::function<void(Vec2i, int)>& visit);
 

@@ -40,7 +40,8 @@ struct Diary {
     };
     std::vector<Purchase> purchases;
     std::vector<double> healthAfterWave; // after each wave, from 0 to 1
-    // By kind of monster: the health that the Kolv lost to it, and the weight of those that died.
+    // By kind of monster: the health that the Kolv lost to it, and the weights of those that died, added up.
+    // WaveGenerator.h tells what a monster's weight is.
     std::map<std::string, double> harm, fallen;
     double time = 0;                // seconds since the level began
     int iron = 0;                   // brought home in all

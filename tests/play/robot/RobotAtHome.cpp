@@ -210,7 +210,7 @@ void Robot::callLightning(const PrimaryWeapon& weapon) {
         hands.hold(kolv()->techId + "_fire");
 }
 
-// The smallest distance to the monster of a grenade that is fired now, at that angle.
+// How near to the monster a grenade passes that is fired now, at the given angle.
 double Robot::passesBy(const Artillery& artillery, double angle) const {
     constexpr double STEP_SECONDS = 0.05, HIGHEST_SPEED = 1e4;
     const double gravity = Data->real(tarrow()->teamId, ".artillery.grenadegravity");
