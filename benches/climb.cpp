@@ -80,7 +80,7 @@ Trips played(const Trips& trips) {
                      split(trip.diary.line(), "\n")[0].c_str());
     return all;
 }
-// Prints the percentage of runs that were won, of those that fit.
+// Prints the percentage of won runs among those that `fits` accepts.
 void won(const std::string& name, const Trips& trips, double goal, const Question& fits) {
     int all = 0, found = 0;
     for (auto& trip : trips)
@@ -141,8 +141,9 @@ void measurePace(const Trips& trips) {
         if (trip.setup.mine == HUGE_MINE) longest = std::max(longest, trip.longestWait);
     atMost("huge mines: no upgrade, find or cave", longest, "min", 7);
 }
-// The harm that each kind of monster does for its weight, compared with the median of all kinds. Slow monsters
-// only reach a Kolv whose player is hard pressed, so runs of all teams and difficulties count together.
+// The harm that each kind of monster does for its weight (see WaveGenerator.h), compared with the median of
+// all kinds. Slow monsters rarely reach the Kolv, except in hard runs. So runs of all teams and difficulties
+// count together.
 void measureMonsters(const Trips& trips) {
     constexpr double ENOUGH_WEIGHT = 300; // of fallen monsters
     constexpr int ENOUGH_RUNS = 8;        // fewer tell nothing about a kind

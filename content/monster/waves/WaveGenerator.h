@@ -1,4 +1,5 @@
 // Puts waves together from the hand-made lines of "wavepart.txt", until they have the wanted weight.
+// The weight of a monster says how dangerous it is. The weight of a wave is the sum of its monsters' weights.
 #pragma once
 #include "content/monster/waves/Wave.h"
 #include "engine/scene/Node.h"

@@ -40,7 +40,8 @@ struct Diary {
     };
     std::vector<Purchase> purchases;
     std::vector<double> healthAfterWave; // after each wave, from 0 to 1
-    // By kind of monster: the health that the Kolv lost to it, and the weight of those that died.
+    // By kind of monster: the health that the Kolv lost to it, and the weight (see WaveGenerator.h) of those
+    // that died.
     std::map<std::string, double> harm, fallen;
     double time = 0;                // seconds since the level began
     int iron = 0;                   // brought home in all
