@@ -40,7 +40,7 @@ double healthLost(const Battle& battle, uint64_t seed) {
     auto isAttacked = [] { return Data->flag("team1.monsters.wavepresent"); };
     for (int night = 0; night < NIGHTS && !GameWorld->gameover; ++night) {
         Data->apply("team1.monsters.cycle", battle.firstNight + night);
-        // without this the strength would depend on the night before
+        // otherwise the wave would be weaker after a night with much damage, and stronger after an easy one
         Data->apply("team1.monsters.waveStrengthModifier", 1.0);
         Data->apply("team1.monsters.wavecooldown", 5);
         for (int second = 0; second < 60 && !isAttacked(); ++second) run.play(1);

@@ -8,7 +8,7 @@ TransportPtr enetCrowd(int port, size_t mostLinks, size_t mostFromOneAddress = 1
 std::string addressOf(const Transport& transport, int link); // "" if the transport has no addresses
 size_t unreadBytes(const Transport& transport, int link);    // sent, but not yet confirmed
 
-// Leads a program's connections elsewhere than into the network: a test that presses any button sets it.
+// Replaces the network for one program, so that a test which presses random buttons can't reach real games.
 struct Detour : Room {
     std::function<TransportPtr(bool hosts)> way; // unset: the network
 };

@@ -32,7 +32,7 @@ public:
     virtual void start() {}   // called after the fade-in
     virtual void beforeEnd(); // overrides must call the base class first
     virtual void end() {}     // called after the fade-out; the stage is resting by then (see setResting)
-    Signal<> requestEnd;      // sent by the stage to be ended
+    Signal<> requestEnd;      // ends the stage; sent by the stage itself or by the StageManager
     Signal<> ended;
 
     // Only on the host: sends the stage's objects to a client that has opened the same stage.

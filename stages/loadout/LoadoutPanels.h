@@ -17,7 +17,7 @@ class LoadoutPanels : public Node2D, public LocaleListener {
     NODE(LoadoutPanels, Node2D)
 public:
     void fill(MultiplayerLoadoutStage& stage);
-    void mark(); // marks the panels of present choices and unlocks
+    void mark(); // shows on each panel whether it is unlocked, and whether it is chosen
     void showSections(const Ids& open, bool isHallKnown);
     void showMoveReminder(); // for new players who don't move for a while
 

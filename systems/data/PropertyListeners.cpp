@@ -119,7 +119,8 @@ void PropertyListeners::notify(const std::string& key, const Value& oldValue, co
     for (auto& entry : *snapshot) {
         if (!entry.node || entry.node->isDying()) {
             holes = true;
-            if (entry.node || entry.take) continue; // a deleted node needn't have unregistered
+            // Followers end with their node, but a listener must be removed before its node is deleted.
+            if (entry.node || entry.take) continue;
             if (isEvent || GameWorld->dataDebug)
                 Logger->error("listener was freed without unlistening", isEvent ? "Data.event" : "Data.apply",
                               Dict{{isEvent ? "eventId" : "property", key}});

@@ -52,7 +52,9 @@ public:
                  std::string cloudId, std::string platformId, std::vector<std::string> platformUserIds,
                  std::vector<std::string> platformUserNames);
     void removeFromPeer(int peerId);
-    void seatEverybody(); // a run begins: gives players who are still joining a place too
+    // Called before a run starts: adds a player for each client that has none, except for clients that are
+    // still choosing their devices.
+    void seatEverybody();
     void sendLobbyUpdate();
     void resetState() { members.clear(); } // clears the list on this machine only
 

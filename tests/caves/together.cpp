@@ -65,7 +65,7 @@ struct Expedition : Trip {
         }
         std::map<std::string, int> drops;
         for (auto& [uid, drop] : Level->drops->drops)
-            // drones are at work, and move all other drops
+            // ore isn't compared, as drones carry it about meanwhile
             if (drop && drop->carryableType != "resource") ++drops[drop->type];
         for (auto& [type, count] : drops) all += type + " " + std::to_string(count) + "\n";
         for (auto player : {"player1", "player2", "player3"})

@@ -54,7 +54,7 @@ TEST_CASE("the cheat panel gives stock, upgrades and health") {
     Open run;
     press("AddIronButton");
     CHECK(iron() == 30);
-    press("ButtonHud"); // the upgrades' price was paid back
+    press("ButtonHud"); // buys upgrades, and gives their price back
     CHECK(iron() == 30);
     for (auto id : {"team1.kolvwavemeter", "team1.kolvhealthmeter"})
         CHECK(holds(GameWorld->boughtUpgrades, id));

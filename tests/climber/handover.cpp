@@ -39,7 +39,8 @@ TEST_CASE("a load that a carrier blade gives back hangs on its climber on all ma
     for (int i = 0; i < 4; ++i) rope[0].frame(STEP);
     REQUIRE(climber->carriedCarryables.empty());
     Carryable* back = Level->drops->getDrop(loads[0]);
-    Level->drops->networkDropFromAll(back); // as a carrier does for a climber that has room for one load
+    // Hands one load back, as a carrier does if its climber only has room for one.
+    Level->drops->networkDropFromAll(back);
     Level->drops->networkPickup(back, "player2");
     rope.steps(60);
     for (size_t machine : {0, 1}) {

@@ -67,7 +67,7 @@ TEST_CASE("the laser and the artillery can kill the monsters of the hall") {
             }
             trial.release(side);
         }
-        CHECK(came >= 5); // never more than three at a time
+        CHECK(came >= 5); // only three live at a time, so some were killed
     }
 }
 

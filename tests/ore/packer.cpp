@@ -49,7 +49,7 @@ TEST_CASE("a packer turns the ore around it into one pack within two seconds") {
     mine.seconds(1);
     mine.on(1); // a client's player uses the packer
     CHECK(mine.packer(1)->executeSpecial1(Crew::tarrow(1)));
-    // the client hears it at once, however slow the line is
+    // the client hears its own packer at once, without waiting for the host
     CHECK(mine.packer(1)->child<Sound>("PackingSound")->shouldPlay);
     mine.seconds(2);
     for (size_t i : {0, 1}) {

@@ -94,7 +94,7 @@ TEST_CASE("the time between waves depends on the difficulty, and is longer for s
     CHECK(GameWorld->getTimeBetweenWaves("team1") == doctest::Approx(72)); // computed only once a frame
     Network->multiplayerMode = OFFLINE_SPLITSCREEN;
     run.steps(1);
-    // 10 seconds more for several players, as nobody can pause
+    // (30 + 10) * 1.2: several players get 10 seconds more, as they can't pause
     CHECK(GameWorld->getTimeBetweenWaves("team1") == doctest::Approx(48));
 }
 

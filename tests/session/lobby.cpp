@@ -125,7 +125,7 @@ TEST_CASE("other players on the same platform are reported to it every ten secon
     Lobby->add(7, 0, "", "dummy", "friend", "");
     Lobby->add(8, 0, "", "steam", "elsewhere", "");
     game.seconds(11);
-    CHECK(met.empty()); // not reported, as this build doesn't want it
+    CHECK(met.empty()); // only builds for consoles report them
     Lobby->setFraming(true);
     game.seconds(21);
     CHECK(met == Lines{"friend", "friend"});
