@@ -34,7 +34,7 @@ void load(Drawing& d, int step) {
     for (int i = 0; i < step; ++i) orePiece(d, Ore::Iron, PLACES[i], i ? 2.7 : 3.5, i + 3);
 }
 
-// Upgrades of the third Tarrow, a climber: they alternately improve its hold on walls and its jumps.
+// Upgrades of the third Tarrow, a jumper: they alternately improve its hold on walls and its jumps.
 void leap(Drawing& d, int step) {
     constexpr int FEWEST_ARROWS = 2;
     if (step % 2)

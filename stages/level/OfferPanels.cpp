@@ -37,8 +37,8 @@ void OfferQueue::open(Tarrow* tarrow, Panel& panel) {
     keys->popup = popup;
     panel.popup = popup;
     panel.keys = keys;
-    // Unless the game pauses for the choice, a climber has to hang on, or it would fall.
-    if (auto climber = as<HangsOn>(tarrow); climber && !GameWorld->canPauseGame()) climber->autoHookHang();
+    // Unless the game pauses for the choice, a jumper has to hang on, or it would fall.
+    if (auto jumper = as<HangsOn>(tarrow); jumper && !GameWorld->canPauseGame()) jumper->autoHookHang();
     keys->integrate(stage);
 }
 

@@ -137,24 +137,24 @@ TEST_CASE("a side driller that a player lets go of can be held by the next one, 
     CHECK_FALSE(driller->useHold(other));
 }
 
-TEST_CASE("a climber rides on a side driller as soon as its player presses the key") {
+TEST_CASE("a jumper rides on a side driller as soon as its player presses the key") {
     Site site;
     SideDriller* driller = site.sideDriller();
-    auto climber = Site::friendAt<Tarrow3>(driller->globalPosition(), "tarrow3");
+    auto jumper = Site::friendAt<Tarrow3>(driller->globalPosition(), "tarrow3");
     site.steps(2);
     site.press("tarrow3_pickup"); // the pick-up key works on every device
-    climber->useHold();
-    CHECK(climber->drillClimbActive);
-    CHECK(driller->grabber == climber);
+    jumper->useHold();
+    CHECK(jumper->drillClimbActive);
+    CHECK(driller->grabber == jumper);
     double start = driller->position().y;
-    climber->moveDirectionInput = {0, 1};
+    jumper->moveDirectionInput = {0, 1};
     site.seconds(1.5);
     CHECK(driller->position().y > start + 40);
-    CHECK(std::abs(driller->globalPosition().y - climber->globalPosition().y) < 15);
-    CHECK(climber->globalPosition().y <= driller->deepest());
+    CHECK(std::abs(driller->globalPosition().y - jumper->globalPosition().y) < 15);
+    CHECK(jumper->globalPosition().y <= driller->deepest());
     site.release("tarrow3_pickup");
     site.seconds(0.5);
-    CHECK(!climber->drillClimbActive);
+    CHECK(!jumper->drillClimbActive);
     CHECK(!driller->grabber);
 }
 

@@ -28,7 +28,7 @@ TEST_CASE("a player who digs, buys and fights brings the relic home from at leas
     CHECK(finds > 0);
 }
 
-TEST_CASE("the fourth Tarrow brings the relic home from most mines, the climber from some") {
+TEST_CASE("the fourth Tarrow brings the relic home from most mines, the jumper from some") {
     std::atomic<int> withArms = 0, onFoot = 0;
     std::vector<std::thread> mines;
     for (auto [tarrowId, won, runs] : {std::tuple("tarrow4", &withArms, 3u), {"tarrow3", &onFoot, 5u}})

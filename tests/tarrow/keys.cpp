@@ -259,7 +259,7 @@ TEST_CASE("the keys of the other Tarrows cause the actions of their kind") {
         couch.keys->clearInput();
         CHECK(couch.take() == Told{"ballRelease"});
     }
-    SUBCASE("the climber's key for throwing tells one tap from two") {
+    SUBCASE("the jumper's key for throwing tells one tap from two") {
         Couch couch("tarrow3");
         couch.bindTo('t', {"tarrow3_throw"});
         couch.bindTo('r', {"tarrow3_rope"});

@@ -59,7 +59,7 @@ void HookKunai::physicsStep(double dt) {
     setGlobalRotation(rope->tipAngle() + PAINTED_ANGLE);
 }
 
-// Moves the end of the chain to where the climber is drawn, between two steps.
+// Moves the end of the chain to where the jumper is drawn, between two steps.
 void HookKunai::frame(double) {
     if (owner && !rope->points.empty())
         rope->points[0] = owner->shownGlobalTransform(Program::current->shareOfStep()).position;

@@ -1,4 +1,4 @@
-// The picture of the climber's hook and its chain. It flies out, holds, and comes back. The player's peer
+// The picture of the jumper's hook and its chain. It flies out, holds, and comes back. The player's peer
 // decides where it is.
 #pragma once
 #include "engine/scene/Node2D.h"

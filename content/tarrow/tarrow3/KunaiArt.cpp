@@ -1,4 +1,4 @@
-// The climber's blades, its hook and its chain. Flying things are painted pointing up.
+// The jumper's blades, its hook and its chain. Flying things are painted pointing up.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>

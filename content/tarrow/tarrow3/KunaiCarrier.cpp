@@ -109,8 +109,8 @@ void KunaiCarrier::takeLoads(double dt) {
         row.emplace_back(load);
         if (load->isCarriedBy(this)) continue;
         for (auto& other : std::vector(load->carriedBy)) {
-            auto climber = as<Tarrow3>(other.get());
-            climber ? climber->passOn(load) : other ? other->dropCarryInternal(load) : void();
+            auto jumper = as<Tarrow3>(other.get());
+            jumper ? jumper->passOn(load) : other ? other->dropCarryInternal(load) : void();
         }
         load->dissolveCarryInfluence();
         load->setCarriedBy(this);
@@ -282,24 +282,24 @@ bool KunaiCarrier::followLoad() {
     return true;
 }
 
-// ---- the next climber ----
+// ---- the next jumper ----
 
 void KunaiCarrier::meet(Body* body) {
-    auto climber = as<Tarrow3>(body);
-    if (!climber || !isSimulatedHere() || !isSurfaceAnchored()) return;
-    later([this, met = Weak<Tarrow3>(climber)] {
+    auto jumper = as<Tarrow3>(body);
+    if (!jumper || !isSimulatedHere() || !isSurfaceAnchored()) return;
+    later([this, met = Weak<Tarrow3>(jumper)] {
         if (met) serve(*met);
     });
 }
 
-// Hands all loads over to a climber, the last one first, so that their order stays the same.
-void KunaiCarrier::serve(Tarrow3& climber) {
+// Hands all loads over to a jumper, the last one first, so that their order stays the same.
+void KunaiCarrier::serve(Tarrow3& jumper) {
     std::vector<Weak<Carryable>> given(carriedCarryables.begin(),
                                        carriedCarryables.begin() +
-                                           long(std::min(climber.freePlaces(), carriedCarryables.size())));
+                                           long(std::min(jumper.freePlaces(), carriedCarryables.size())));
     for (size_t i = given.size(); i-- > 0;) {
         if (!given[i]) continue;
         Level->drops->networkDropFromAll(given[i]);
-        Level->drops->networkPickup(given[i], climber.playerId);
+        Level->drops->networkPickup(given[i], jumper.playerId);
     }
 }

@@ -1,5 +1,5 @@
-// A heavy blade that carries a climber's loads home, into the lift, or to a wall, where it waits for the next
-// climber. The host moves it and decides; after each change it sends the whole state to the others.
+// A heavy blade that carries a jumper's loads home, into the lift, or to a wall, where it waits for the next
+// jumper. The host moves it and decides; after each change it sends the whole state to the others.
 #pragma once
 #include "content/shared/Carryable.h"
 #include "content/shared/Lender.h"
@@ -17,7 +17,7 @@ class KunaiCarrier : public Carryable, public Carrier, public Lender {
 public:
     enum class State : uint8_t { Flying, OnRock, OnLoad, Homeward, Unloading, Lifting };
 
-    // Throws a carrier with these loads of the climber, on all peers; called on the host.
+    // Throws a carrier with these loads of the jumper, on all peers; called on the host.
     static void launch(Tarrow3& from, const std::vector<int>& uids, Vec2 aim, Vec2 start);
 
     State state = State::Flying;
@@ -55,7 +55,7 @@ private:
     void watchAnchor();
     bool followLoad();
     void meet(Body* body);
-    void serve(Tarrow3& climber);
+    void serve(Tarrow3& jumper);
 
     // ---- unloading, see KunaiCarrierDocks.cpp ----
     bool reachHome();

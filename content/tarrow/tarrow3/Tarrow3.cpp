@@ -135,7 +135,7 @@ void Tarrow3::physicsStep(double dt) {
     if (disabled) return rest();
     if (isInsideStation) {
         rest();
-        return updateCarry(dt); // the loads still follow a seated climber
+        return updateCarry(dt); // the loads still follow a seated jumper
     }
 
     updateInteractables();

@@ -1,4 +1,4 @@
-// The third Tarrow, a climber. It can't fly: it runs, jumps, jumps again in the air, clings to rock, slides
+// The third Tarrow, a jumper. It can't fly: it runs, jumps, jumps again in the air, clings to rock, slides
 // down and kicks off. Its gait says what it is doing.
 //
 // Its player's peer moves it. The others get its position and its `motion`, and show them (Tarrow3Looks).
@@ -33,7 +33,7 @@ public:
     // ---- state ----
     bool isGrounded() const;
     static constexpr double MAX_CARRY_LINE_LENGTH = 150; // pixels between two of its loads
-    // The player's calls may name places this far from the climber, as other peers see it a little late.
+    // The player's calls may name places this far from the jumper, as other peers see it a little late.
     static constexpr double FARTHEST_CALL_DISTANCE = 150;
     static constexpr double GRAVITY = 400, MAX_FALL_SPEED = 200; // in pixels and seconds
     static constexpr double AIR_INPUT_DEADZONE = 0.1;            // a weaker push of the stick doesn't steer
@@ -61,7 +61,7 @@ public:
     // ---- loads, see Tarrow3Carrying.cpp ----
     ResourceChainManager* chainManager = nullptr;
     void attachCarry(Carryable* carryable) override;
-    void passOn(Carryable* load); // gives the load to one of the climber's carriers, on this peer only
+    void passOn(Carryable* load); // gives the load to one of the jumper's carriers, on this peer only
     bool arrangeLoad(const std::vector<int>& uids); // true once all of these are attached, in this order
     size_t freePlaces() const;
 
@@ -75,9 +75,9 @@ public:
     bool chainActive() const { return motion.isOnChain(); }
     // The hook calls these.
     void attachToChain();   // the chain begins to pull
-    void detachFromChain(); // the chain ends, and the climber flies on
+    void detachFromChain(); // the chain ends, and the jumper flies on
     void resetJumps();
-    void checkGrounded(); // ends the flight if the climber stands on a floor
+    void checkGrounded(); // ends the flight if the jumper stands on a floor
 
     // ---- creation and end ----
     void init() override;
@@ -162,7 +162,7 @@ private:
     bool cornerClimbActive = false; // true: it is pulling itself up over an edge; false: it holds on below it
     bool airIgnoreInputUntilRelease = false, airReleaseDecelActive = false, lastAirHadInput = false;
     int lastAirInputDirection = 0, lastAirVelocityDirection = 0;
-    Weak<Node> drillClimbRef; // the thing on which the climber rides: a Ridden
+    Weak<Node> drillClimbRef; // the thing on which the jumper rides: a Ridden
 
     KunaiTrajectoryPredictor* predictor = nullptr;
     Node2D* aimIndicator = nullptr;

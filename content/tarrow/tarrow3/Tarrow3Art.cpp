@@ -1,4 +1,4 @@
-// The climber: slight, on its toes, 21 pixels tall. A hood in its player's colour, a red scarf that trails
+// The jumper: slight, on its toes, 21 pixels tall. A hood in its player's colour, a red scarf that trails
 // behind it, a hook on its back.
 #include "art/Album.h"
 #include <cmath>
@@ -121,7 +121,7 @@ void ball(Drawing& d, const Figure& body, const Suit& suit) {
     scarf(d, body, suit, {-2, -12});
 }
 
-void climber(Drawing& d, const Suit& suit, const Pose& pose, int side) {
+void jumper(Drawing& d, const Suit& suit, const Pose& pose, int side) {
     Figure body(pose, side);
     if (pose.rolled) return ball(d, body, suit);
     bool isBack = pose.seen == Seen::Back;
@@ -398,12 +398,12 @@ void paint(Sheet& sheet, const std::function<void(Drawing&, const Pose&, int sid
     }
 }
 
-// The icon for the panel where players choose the climber has no space for jumps.
+// The icon for the panel where players choose the jumper has no space for jumps.
 constexpr int ICON_SIZE = 32;
 void sign(Drawing& d, const Suit& suit) {
     constexpr int LEFT = (WIDTH - ICON_SIZE) / 2, TOP = 2;
     Drawing whole(WIDTH, HEIGHT);
-    climber(whole, suit, idle(0), 1);
+    jumper(whole, suit, idle(0), 1);
     auto pixels = whole.develop();
     d.fill([&](int x, int y) { return pixels[size_t((y + TOP) * WIDTH + x + LEFT)]; });
 }
@@ -418,7 +418,7 @@ const Recipe RECIPE([](Album& album) {
         std::string name =
             "spriteframes-skin" + std::to_string(look / 4) + "-color" + std::to_string(look % 4);
         paint(album.sheet(name, WIDTH, HEIGHT),
-              [suit](Drawing& d, const Pose& pose, int side) { climber(d, suit, pose, side); });
+              [suit](Drawing& d, const Pose& pose, int side) { jumper(d, suit, pose, side); });
     }
     paint(album.sheet("star", WIDTH, HEIGHT), star);
     album.sheet("dust", 8, 8).animation("default", 6, 14, Once).draw([](Drawing& d, double t) {

@@ -1,4 +1,4 @@
-// The part of the climber that carries loads. They hang behind it in a row, the newest first, until a heavy
+// The part of the jumper that carries loads. They hang behind it in a row, the newest first, until a heavy
 // blade takes them home.
 #include "content/kolv/Kolv.h"
 #include "content/map/drops/Drops.h"
@@ -40,7 +40,7 @@ bool Tarrow3::canCarry(const Carryable& carryable) const {
     return !carryable.isCarried() && bonus(".tarrow3.carrylimit") > 0;
 }
 
-// Asks for a load. A refusal gets no answer, so the climber may ask again after a while.
+// Asks for a load. A refusal gets no answer, so the jumper may ask again after a while.
 void Tarrow3::attachCarry(Carryable* carryable) {
     if (carryable->hasMark(PENDING_MARK)) return;
     carryable->setMark(PENDING_MARK, Value(true));
@@ -120,7 +120,7 @@ double Tarrow3::dropLost() {
         if (each->independent && isPlayedHere())
             dropCarry(each);
         else if (length > MAX_CARRY_LINE_LENGTH && !isInsideStation &&
-                 Network->isServer()) { // a seated climber may ride up faster than its load
+                 Network->isServer()) { // a seated jumper may ride up faster than its load
             dropCarry(each);
             child<Sound>("CarryLineBreak")->startSound();
         } else {
@@ -149,7 +149,7 @@ void Tarrow3::throwCarryable(Carryable* carryable) {
     Level->drops->networkThrowDrop(carryable->UID, aim * GADGET_THROW_IMPULSE - carryable->velocity());
 }
 
-// All loads that the Kolv takes in. The others stay with the climber.
+// All loads that the Kolv takes in. The others stay with the jumper.
 std::vector<int> Tarrow3::buildCarrierGroup() const {
     Kolv* kolv = Level->getKolv(teamId);
     std::vector<int> group;
@@ -180,7 +180,7 @@ void Tarrow3::networkKunaiCarrier(std::vector<int> uids, Vec2 aim, Vec2 start) {
     if (!uids.empty()) KunaiCarrier::launch(*this, uids, aim, start);
 }
 
-// Sends the loads off when the climber enters the Kolv.
+// Sends the loads off when the jumper enters the Kolv.
 void Tarrow3::autoDeployCarrierOnKolvEntry() {
     if (!Network->isServer()) return;
     auto group = buildCarrierGroup();

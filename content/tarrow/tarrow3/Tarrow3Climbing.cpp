@@ -1,4 +1,4 @@
-// The climber's motion without falling: in the rooms before a run, on the handle of a side driller, and on
+// The jumper's motion without falling: in the rooms before a run, on the handle of a side driller, and on
 // its chain.
 #include "content/tarrow/Ridden.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
@@ -9,7 +9,7 @@
 
 namespace {
 constexpr double CLIMB_SPEED = 120, RIDE_SPEED = 80; // pixels a second
-// A climber on a side driller stops just below the Kolv's hall.
+// A jumper on a side driller stops just below the Kolv's hall.
 constexpr double HIGHEST_RIDE_Y = 60;
 } // namespace
 
@@ -46,7 +46,7 @@ void Tarrow3::handleDrillClimb(double dt) {
     setGlobalPosition({driller->shaftX(), clamp(globalPosition().y, HIGHEST_RIDE_Y, driller->deepest())});
 }
 
-// Ends the ride. The climber falls, and can't jump until it has touched something.
+// Ends the ride. The jumper falls, and can't jump until it has touched something.
 void Tarrow3::exitDrillClimb() {
     drillClimbActive = false;
     if (auto driller = as<Ridden>(drillClimbRef.get())) driller->letGo(this);
@@ -68,7 +68,7 @@ void Tarrow3::throwHook() {
     hook.launch(aim.normalized());
 }
 
-// Hangs the climber on its hook in the air, so that it doesn't fall while its player is busy with a menu.
+// Hangs the jumper on its hook in the air, so that it doesn't fall while its player is busy with a menu.
 // This isn't needed if the game is paused.
 void Tarrow3::autoHookHang() {
     if (!isPlayedHere() || !canAct() || GameWorld->paused || externallyMoved || loadoutClimbingMode ||
@@ -77,7 +77,7 @@ void Tarrow3::autoHookHang() {
     hook.launch(Vec2::UP);
 }
 
-// After a teleport or a ride in the cabin the climber arrives in the shaft. It throws its hook there, or it
+// After a teleport or a ride in the cabin the jumper arrives in the shaft. It throws its hook there, or it
 // would fall back into the mine.
 void Tarrow3::enableEffects() {
     constexpr double DEEP_FALL_HEIGHT = 60;
@@ -85,7 +85,7 @@ void Tarrow3::enableEffects() {
     if (isHome && !testMove({0, DEEP_FALL_HEIGHT})) autoHookHang();
 }
 
-// Releases the hook, unless another input processor has the keys: then the hook holds the climber meanwhile.
+// Releases the hook, unless another input processor has the keys: then the hook holds the jumper meanwhile.
 void Tarrow3::releaseHookInput() {
     if (isPlayedHere() && (hook.allowHookDetach || motion.hook == HookState::Idle)) hook.clearHook();
 }

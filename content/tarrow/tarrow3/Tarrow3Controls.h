@@ -1,10 +1,10 @@
-// The actions of the climber's keys.
+// The actions of the jumper's keys.
 #pragma once
 
 struct Tarrow3Controls {
     virtual ~Tarrow3Controls() = default;
     bool drillClimbActive = false; // it rides on a side driller
-    // State of the jump key; the climber resets `justPressedUp` itself.
+    // State of the jump key; the jumper resets `justPressedUp` itself.
     bool justPressedUp = false, pressingUp = false;
     bool pressingThrow = false, autoShoot = false;
 

@@ -17,10 +17,10 @@ namespace {
 constexpr double HOOK_SPEED = 900, CHAIN_MAX_TRAVEL_DISTANCE = 350, ROPE_COOLDOWN = 0.3;
 // Highest speed of the pull, and gravity during it.
 constexpr double CHAIN_MAX_SPEED = 320, CHAIN_GRAVITY = 80;
-// The least speed with which a climber who is stuck below an edge slides along it.
+// The least speed with which a jumper who is stuck below an edge slides along it.
 constexpr double EDGE_SLIDE_SPEED = 130;
 constexpr double CHAIN_RETRACTION_STOP_DISTANCE = 30, CHAIN_TOTAL_SLACK = 25, CHAIN_LINK_LENGTH = 5;
-// A climber who is slower than this share of the top speed for this time is stuck.
+// A jumper who is slower than this share of the top speed for this time is stuck.
 constexpr double STUCK_SPEED_SHARE = 0.2, STUCK_SECONDS = 0.3;
 constexpr double SHORTEST_CHAIN = 2 * CHAIN_LINK_LENGTH, LONGEST_CHAIN = 40 * CHAIN_LINK_LENGTH;
 constexpr double CHAIN_HANG_MAX_SPEED = 160, CHAIN_HANG_CLIMB_SPEED = 80, CHAIN_HANG_MOMENTUM_DECAY = 0.99;
@@ -46,17 +46,17 @@ Vec2 afterWalls(Vec2 momentum, std::span<const Hit> walls) {
 }
 } // namespace
 
-Tarrow3Hook::Tarrow3Hook(Tarrow3& climber) : climber(climber), motion(climber.motion) {}
-Vec2 Tarrow3Hook::fromHook() const { return climber.globalPosition() - motion.hookPlace; }
+Tarrow3Hook::Tarrow3Hook(Tarrow3& jumper) : jumper(jumper), motion(jumper.motion) {}
+Vec2 Tarrow3Hook::fromHook() const { return jumper.globalPosition() - motion.hookPlace; }
 
 // ---- a throw ----
 
 void Tarrow3Hook::launch(Vec2 aim) {
-    Vec2 from = climber.globalPosition();
+    Vec2 from = jumper.globalPosition();
     flight = {.place = from, .velocity = aim * HOOK_SPEED, .mayGlance = false};
     motion.hook = HookState::Traveling;
     motion.hookPlace = from;
-    climber.cooldownManager->setCooldown("rope", ROPE_COOLDOWN);
+    jumper.cooldownManager->setCooldown("rope", ROPE_COOLDOWN);
 }
 
 void Tarrow3Hook::fly(double dt) {
@@ -72,8 +72,8 @@ void Tarrow3Hook::fly(double dt) {
     wall = touch->wall;
     wallPlace = wall ? wall->globalPosition() : Vec2();
     motion.hook = HookState::Attached;
-    climber.attachToChain();
-    climber.cooldownManager->setCooldown("rope", ROPE_COOLDOWN);
+    jumper.attachToChain();
+    jumper.cooldownManager->setCooldown("rope", ROPE_COOLDOWN);
     chainGravityVelocity = chainStuckTimer = 0;
     previousChainDistance = INFINITY;
 }
@@ -81,7 +81,7 @@ void Tarrow3Hook::fly(double dt) {
 void Tarrow3Hook::clearHook() {
     motion.hook = HookState::Idle;
     wall = nullptr;
-    climber.detachFromChain();
+    jumper.detachFromChain();
 }
 
 // ---- on the chain ----
@@ -93,17 +93,17 @@ void Tarrow3Hook::bePulled(double dt) {
     if (way.length() <= CHAIN_RETRACTION_STOP_DISTANCE) return beginToHang();
     chainGravityVelocity = std::min(chainGravityVelocity + CHAIN_GRAVITY * dt, CHAIN_MAX_SPEED);
     Vec2 speed = way.limitLength(CHAIN_MAX_SPEED * dt) / dt + Vec2(0, chainGravityVelocity);
-    // If the climber is stuck below an edge, it slides along it toward the hook.
+    // If the jumper is stuck below an edge, it slides along it toward the hook.
     auto atLeast = [](float& part, double toward) {
         if (std::abs(toward) > 1 && std::abs(part) < EDGE_SLIDE_SPEED)
             part = std::copysign(float(EDGE_SLIDE_SPEED), float(toward));
     };
-    if (climber.isOnCeiling()) atLeast(speed.x, way.x);
-    if (climber.isOnWall()) atLeast(speed.y, way.y);
-    climber.setVelocity(speed.limitLength(CHAIN_MAX_SPEED));
-    Vec2 before = climber.globalPosition();
-    climber.moveAndSlide(dt);
-    climber.setVelocity((climber.globalPosition() - before) / dt);
+    if (jumper.isOnCeiling()) atLeast(speed.x, way.x);
+    if (jumper.isOnWall()) atLeast(speed.y, way.y);
+    jumper.setVelocity(speed.limitLength(CHAIN_MAX_SPEED));
+    Vec2 before = jumper.globalPosition();
+    jumper.moveAndSlide(dt);
+    jumper.setVelocity((jumper.globalPosition() - before) / dt);
     if (!checkChainStuck(dt)) return;
     Logger->warn("Tarrow3 stuck during chain pull, canceling hook", "Tarrow3._handle_chain_stuck");
     clearHook();
@@ -119,48 +119,47 @@ bool Tarrow3Hook::checkChainStuck(double dt) {
 
 void Tarrow3Hook::beginToHang() {
     motion.gait = Gait::Hanging;
-    climber.resetJumps();
+    jumper.resetJumps();
     hangLength = withinChain(fromHook().length() + CHAIN_LINK_LENGTH);
-    climber.setVelocity(climber.velocity().limitLength(CHAIN_HANG_MAX_SPEED));
+    jumper.setVelocity(jumper.velocity().limitLength(CHAIN_HANG_MAX_SPEED));
 }
 
 void Tarrow3Hook::hang(double dt) {
     if (isAroundEdge()) return clearHook();
     int climb = adjustHangLength(dt);
     Vec2 speed = climb == 0 ? calculateChainSlackVelocity(dt) : calculateChainRodVelocity(dt, climb);
-    climber.setVelocity(speed.limitLength(CHAIN_HANG_MAX_SPEED));
-    Vec2 momentum = climber.velocity(), before = climber.globalPosition();
-    climber.moveAndSlide(dt);
-    if (climber.isOnFloor()) {
+    jumper.setVelocity(speed.limitLength(CHAIN_HANG_MAX_SPEED));
+    Vec2 momentum = jumper.velocity(), before = jumper.globalPosition();
+    jumper.moveAndSlide(dt);
+    if (jumper.isOnFloor()) {
         clearHook();
-        climber.setVelocity({});
-        return climber.checkGrounded();
+        jumper.setVelocity({});
+        return jumper.checkGrounded();
     }
-    climber.setVelocity(climb == 0 ? afterWalls(momentum, climber.slideHits())
-                                   : (climber.globalPosition() - before) / dt);
+    jumper.setVelocity(climb == 0 ? afterWalls(momentum, jumper.slideHits())
+                                  : (jumper.globalPosition() - before) / dt);
 }
 
-// True if the player steers up against an edge between the climber and the hook. The chain doesn't pull the
-// climber around it.
+// True if the player steers up against an edge between the jumper and the hook. The chain doesn't pull the
+// jumper around it.
 bool Tarrow3Hook::isAroundEdge() const {
     constexpr double DISTANCE_BEFORE_HOOK = 2; // so that the ray doesn't hit the rock that holds the hook
-    if (climber.moveDirectionInput.y >= -LEAST_CLIMBING_INPUT ||
-        !(climber.isOnCeiling() || climber.isOnWall()))
+    if (jumper.moveDirectionInput.y >= -LEAST_CLIMBING_INPUT || !(jumper.isOnCeiling() || jumper.isOnWall()))
         return false;
-    return bool(physics().cast({.from = climber.globalPosition(),
+    return bool(physics().cast({.from = jumper.globalPosition(),
                                 .to = motion.hookPlace + fromHook().normalized() * DISTANCE_BEFORE_HOOK,
-                                .mask = climber.mask(),
-                                .except = {climber.id()}}));
+                                .mask = jumper.mask(),
+                                .except = {jumper.id()}}));
 }
 
 int Tarrow3Hook::adjustHangLength(double dt) {
-    double stick = climber.moveDirectionInput.y, radius = fromHook().length();
+    double stick = jumper.moveDirectionInput.y, radius = fromHook().length();
     int climb = stick > LEAST_CLIMBING_INPUT    ? 1
                 : stick < -LEAST_CLIMBING_INPUT ? -1
                                                 : 0; // -1 shortens the chain
     double length = withinChain(hangLength + climb * CHAIN_HANG_CLIMB_SPEED * dt);
     if (std::exchange(hangLength, length) == length) climb = 0;
-    if (climb == 0 && !climber.isOnWall() && radius > hangLength + 0.1) hangLength = withinChain(radius);
+    if (climb == 0 && !jumper.isOnWall() && radius > hangLength + 0.1) hangLength = withinChain(radius);
     return climb;
 }
 
@@ -170,13 +169,13 @@ Vec2 Tarrow3Hook::calculateChainRodVelocity(double dt, int climb) const {
     double length = radius.length();
     Vec2 out = length > 0.001 ? radius / length : Vec2::DOWN, along = tangentOf(out);
     double next = withinChain(length + climb * CHAIN_HANG_CLIMB_SPEED * dt);
-    Vec2 falling = climber.velocity() * CHAIN_HANG_MOMENTUM_DECAY + Vec2(0, Tarrow3::GRAVITY * dt);
+    Vec2 falling = jumper.velocity() * CHAIN_HANG_MOMENTUM_DECAY + Vec2(0, Tarrow3::GRAVITY * dt);
     return along * falling.dot(along) + out * ((next - length) / dt);
 }
 
 // The velocity with a slack chain: it falls as far as the chain allows.
 Vec2 Tarrow3Hook::calculateChainSlackVelocity(double dt) const {
-    Vec2 falling = climber.velocity() * CHAIN_HANG_MOMENTUM_DECAY + Vec2(0, Tarrow3::GRAVITY * dt);
+    Vec2 falling = jumper.velocity() * CHAIN_HANG_MOMENTUM_DECAY + Vec2(0, Tarrow3::GRAVITY * dt);
     Vec2 radius = fromHook() + falling * dt;
     if (radius.length() <= hangLength + 0.001) return falling;
     Vec2 out = radius.normalized(), along = tangentOf(out);
@@ -184,11 +183,11 @@ Vec2 Tarrow3Hook::calculateChainSlackVelocity(double dt) const {
     return along * held.dot(along);
 }
 
-// Depends only on the climber's stick and speed, as all peers know these.
+// Depends only on the jumper's stick and speed, as all peers know these.
 int Tarrow3Hook::climbs() const {
     constexpr double LEAST_CLIMBING_SPEED = CHAIN_HANG_CLIMB_SPEED / 4;
     if (motion.gait != Gait::Hanging) return 0;
-    double stick = climber.moveDirectionInput.y, out = climber.velocity().dot(fromHook().normalized());
+    double stick = jumper.moveDirectionInput.y, out = jumper.velocity().dot(fromHook().normalized());
     return stick < -LEAST_CLIMBING_INPUT && out < -LEAST_CLIMBING_SPEED ? -1
            : stick > LEAST_CLIMBING_INPUT && out > LEAST_CLIMBING_SPEED ? 1
                                                                         : 0;
@@ -196,22 +195,22 @@ int Tarrow3Hook::climbs() const {
 
 // ---- pictures and sounds ----
 
-// Moves the camera ahead to where the hook will be, but keeps the climber in view.
+// Moves the camera ahead to where the hook will be, but keeps the jumper in view.
 void Tarrow3Hook::updateHookCamera(double dt) {
     constexpr double HOOK_CAMERA_RAMP_SPEED = 2.8, HOOK_CAMERA_SMOOTHING = 5, HOOK_CAMERA_POSITION_SPEED = 4,
                      HOOK_CAMERA_VELOCITY_LEAD = 1,
                      MOST_OFFSET_SHARE = 0.35; // of the view
-    auto camera = as<TarrowCamera>(InputSystem->getCamera(climber.playerId));
+    auto camera = as<TarrowCamera>(InputSystem->getCamera(jumper.playerId));
     if (!camera) return;
     Vec2& offset = hookCameraPositionOffset;
-    bool leads = motion.hook != HookState::Idle && !climber.isInsideKolv;
+    bool leads = motion.hook != HookState::Idle && !jumper.isInsideKolv;
     hookCameraRamp = leads ? std::min(1.0, hookCameraRamp + HOOK_CAMERA_RAMP_SPEED * dt) : 0;
     Vec2 goal;
     if (leads) {
         Vec2 drift =
             motion.hook == HookState::Traveling ? flight.velocity * HOOK_CAMERA_VELOCITY_LEAD : Vec2();
         Vec2 ahead = (drift - fromHook()).limitLength(CHAIN_MAX_TRAVEL_DISTANCE);
-        goal = ahead * (climber.inputSettings->ropeCameraFollow * hookCameraRamp);
+        goal = ahead * (jumper.inputSettings->ropeCameraFollow * hookCameraRamp);
         Vec2 most = Vec2(camera->view().logicalSize()) / camera->zoom() * MOST_OFFSET_SHARE;
         goal = {clamp(goal.x, -most.x, most.x), clamp(goal.y, -most.y, most.y)};
     } else if (offset.length() < 1) {
@@ -229,18 +228,18 @@ void Tarrow3Hook::show(double dt) {
     }
     if (!picture) {
         picture = makeScene<HookKunai>(HookKunai::SCENE);
-        picture->owner = climber.getChainSpawnNode();
-        climber.parent()->insert(climber.index(), picture.get()); // drawn behind the climber
-        picture->setGlobalPosition(climber.globalPosition());
+        picture->owner = jumper.getChainSpawnNode();
+        jumper.parent()->insert(jumper.index(), picture.get()); // drawn behind the jumper
+        picture->setGlobalPosition(jumper.globalPosition());
     }
     // On other peers the picture flies faster, as news of the hook comes late.
     constexpr double CATCH_UP_FACTOR = 1.3;
-    bool isOwn = climber.isPlayedHere();
+    bool isOwn = jumper.isPlayedHere();
     Vec2 place =
         isOwn ? motion.hookPlace
               : picture->globalPosition().moveToward(motion.hookPlace, HOOK_SPEED * CATCH_UP_FACTOR * dt);
     bool holds = motion.hook == HookState::Attached && place == motion.hookPlace;
     bool sags = isOwn && motion.gait == Gait::Hanging; // other peers don't know the chain's length
-    double spare = sags ? std::max(0.0, hangLength - climber.globalPosition().distanceTo(place)) : 0;
+    double spare = sags ? std::max(0.0, hangLength - jumper.globalPosition().distanceTo(place)) : 0;
     picture->hold(place, holds, holds ? spare : CHAIN_TOTAL_SLACK, dt);
 }

@@ -1,4 +1,4 @@
-// The climber's hook on its chain. It flies out, sticks, and pulls the climber there, who then hangs, swings
+// The jumper's hook on its chain. It flies out, sticks, and pulls the jumper there, who then hangs, swings
 // and climbs on the chain until it lets go or jumps off.
 //
 // Its player's peer decides all of that. The others get its state in `Tarrow3::motion`, and `show` it.
@@ -11,14 +11,14 @@ struct Tarrow3Motion;
 
 class Tarrow3Hook {
 public:
-    explicit Tarrow3Hook(Tarrow3& climber);
+    explicit Tarrow3Hook(Tarrow3& jumper);
 
     bool allowHookDetach = true; // false while another input processor has the keys
     void launch(Vec2 aim);
-    void clearHook();                  // removes the hook in any state; the climber flies on
+    void clearHook();                  // removes the hook in any state; the jumper flies on
     void fly(double dt);               // also checks whether the thing that holds the hook still exists
-    void updateChainMotion(double dt); // moves the climber on the chain
-    int climbs() const;                // -1: the climber goes up its chain, 1: down
+    void updateChainMotion(double dt); // moves the jumper on the chain
+    int climbs() const;                // -1: the jumper goes up its chain, 1: down
     void updateHookCamera(double dt);
     void show(double dt); // called on every peer
 
@@ -30,10 +30,10 @@ private:
     int adjustHangLength(double dt); // 1, -1 or 0: how the length has changed
     Vec2 calculateChainRodVelocity(double dt, int climb) const;
     Vec2 calculateChainSlackVelocity(double dt) const;
-    Vec2 fromHook() const; // vector from the hook to the climber
+    Vec2 fromHook() const; // vector from the hook to the jumper
     bool isAroundEdge() const;
 
-    Tarrow3& climber;
+    Tarrow3& jumper;
     Tarrow3Motion& motion;
     BladeFlight flight;
     Weak<Collider> wall; // the thing that holds the hook

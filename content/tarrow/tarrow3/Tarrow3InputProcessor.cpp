@@ -12,11 +12,11 @@ REGISTER(Tarrow3InputProcessor, c) {}
 void Tarrow3InputProcessor::becameLeaf() {
     Super::becameLeaf();
     showMouse(true, "crosshairs");
-    if (auto climber = controls<Tarrow3Controls>()) climber->enableHookDetach();
+    if (auto jumper = controls<Tarrow3Controls>()) jumper->enableHookDetach();
 }
 void Tarrow3InputProcessor::notLeaf() {
-    if (auto climber = controls<Tarrow3Controls>())
-        climber->disableHookDetach(); // before the keys are released
+    if (auto jumper = controls<Tarrow3Controls>())
+        jumper->disableHookDetach(); // before the keys are released
     Super::notLeaf();
 }
 void Tarrow3InputProcessor::setShowMouse() {
@@ -24,10 +24,10 @@ void Tarrow3InputProcessor::setShowMouse() {
 }
 
 void Tarrow3InputProcessor::clearInput() {
-    if (auto climber = controls<Tarrow3Controls>()) {
-        climber->justPressedUp = climber->pressingUp = false;
-        stopThrowing(*climber);
-        climber->releaseHookInput();
+    if (auto jumper = controls<Tarrow3Controls>()) {
+        jumper->justPressedUp = jumper->pressingUp = false;
+        stopThrowing(*jumper);
+        jumper->releaseHookInput();
     }
     if (tarrow && pickup.hasActed()) tarrow->pickupHoldStopped();
     pickup.clear();
@@ -46,10 +46,10 @@ void Tarrow3InputProcessor::holdUse(double dt) {
 }
 
 void Tarrow3InputProcessor::holdKeys(double dt) {
-    auto climber = controls<Tarrow3Controls>();
-    if (!climber || climber->drillClimbActive) return;
-    if (throwing.isDue(dt)) isDoubleTap ? climber->throwShuriken() : climber->startAutoShoot();
-    if (deployIn >= 0 && (deployIn -= dt) < 0) isPickupBlocked |= climber->deploySingleCarrier();
+    auto jumper = controls<Tarrow3Controls>();
+    if (!jumper || jumper->drillClimbActive) return;
+    if (throwing.isDue(dt)) isDoubleTap ? jumper->throwShuriken() : jumper->startAutoShoot();
+    if (deployIn >= 0 && (deployIn -= dt) < 0) isPickupBlocked |= jumper->deploySingleCarrier();
     if (!useHoldHandled && !isPickupBlocked && pickup.isDue(dt)) tarrow->pickupHold();
 }
 
@@ -68,59 +68,59 @@ bool Tarrow3InputProcessor::buttonEvent(const InputEvent& event) {
 }
 
 void Tarrow3InputProcessor::tarrowButtonEvent(const InputEvent& event, bool handled) {
-    auto climber = controls<Tarrow3Controls>();
-    if (!climber) return;
-    if (climber->drillClimbActive) return climb(*climber, event);
+    auto jumper = controls<Tarrow3Controls>();
+    if (!jumper) return;
+    if (jumper->drillClimbActive) return climb(*jumper, event);
 
-    bool usesFirst = input().belongs(event, "ui_select") && climber->hasMeaningfulFocus();
-    jump(*climber, event);
-    if (justPressed(event, "tarrow3_rope") && !usesFirst) climber->throwHook();
-    if (released(event, "tarrow3_rope")) climber->releaseHookInput();
-    if (justPressed(event, "tarrow3_throw")) pressThrow(*climber, usesFirst);
-    if (released(event, "tarrow3_throw")) releaseThrow(*climber, usesFirst);
+    bool usesFirst = input().belongs(event, "ui_select") && jumper->hasMeaningfulFocus();
+    jump(*jumper, event);
+    if (justPressed(event, "tarrow3_rope") && !usesFirst) jumper->throwHook();
+    if (released(event, "tarrow3_rope")) jumper->releaseHookInput();
+    if (justPressed(event, "tarrow3_throw")) pressThrow(*jumper, usesFirst);
+    if (released(event, "tarrow3_throw")) releaseThrow(*jumper, usesFirst);
     pickupEvent(event, handled);
 }
 
-void Tarrow3InputProcessor::climb(Tarrow3Controls& climber, const InputEvent& event) {
-    jump(climber, event);
-    if (released(event, "tarrow3_throw")) stopThrowing(climber);
+void Tarrow3InputProcessor::climb(Tarrow3Controls& jumper, const InputEvent& event) {
+    jump(jumper, event);
+    if (released(event, "tarrow3_throw")) stopThrowing(jumper);
     if (released(event, "tarrow3_pickup")) pickup.clear();
 }
 
-void Tarrow3InputProcessor::jump(Tarrow3Controls& climber, const InputEvent& event) const {
+void Tarrow3InputProcessor::jump(Tarrow3Controls& jumper, const InputEvent& event) const {
     if (justPressed(event, "tarrow3_jump")) {
-        climber.justPressedUp |= !climber.pressingUp;
-        climber.pressingUp = true;
+        jumper.justPressedUp |= !jumper.pressingUp;
+        jumper.pressingUp = true;
     }
-    if (released(event, "tarrow3_jump")) climber.pressingUp = false;
+    if (released(event, "tarrow3_jump")) jumper.pressingUp = false;
 }
 
-void Tarrow3InputProcessor::pressThrow(Tarrow3Controls& climber, bool usesFirst) {
+void Tarrow3InputProcessor::pressThrow(Tarrow3Controls& jumper, bool usesFirst) {
     if (throwing.isDown()) return;
     if (!usesFirst) use.clear();
     isDoubleTap = deployIn >= 0;
     deployIn = -1;
     throwing.press();
-    climber.onThrowPressed();
-    climber.pressingThrow = true;
+    jumper.onThrowPressed();
+    jumper.pressingThrow = true;
 }
 
-void Tarrow3InputProcessor::releaseThrow(Tarrow3Controls& climber, bool usesFirst) {
+void Tarrow3InputProcessor::releaseThrow(Tarrow3Controls& jumper, bool usesFirst) {
     if (!usesFirst) use.clear();
-    climber.pressingThrow = false;
+    jumper.pressingThrow = false;
     if (!throwing.isDown()) return;
     if (!throwing.release()) {
-        if (!isDoubleTap) climber.autoShoot = false;
+        if (!isDoubleTap) jumper.autoShoot = false;
     } else if (!usesFirst && !GameWorld->paused) {
         if (isDoubleTap)
-            climber.throwShuriken();
+            jumper.throwShuriken();
         else
             deployIn = DOUBLE_TAP_SECONDS;
     }
 }
 
-void Tarrow3InputProcessor::stopThrowing(Tarrow3Controls& climber) {
-    climber.pressingThrow = climber.autoShoot = false;
+void Tarrow3InputProcessor::stopThrowing(Tarrow3Controls& jumper) {
+    jumper.pressingThrow = jumper.autoShoot = false;
     throwing.clear();
 }
 

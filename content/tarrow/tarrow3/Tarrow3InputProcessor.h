@@ -1,4 +1,4 @@
-// The climber's keys: jump, rope, throw, pick up. The throw key has four actions: a tap, a double tap, and
+// The jumper's keys: jump, rope, throw, pick up. The throw key has four actions: a tap, a double tap, and
 // each of them held.
 #pragma once
 #include "content/tarrow/TarrowInputProcessor.h"
@@ -23,11 +23,11 @@ protected:
     void holdKeys(double dt) override;
 
 private:
-    void climb(Tarrow3Controls& climber, const InputEvent& event);
-    void jump(Tarrow3Controls& climber, const InputEvent& event) const;
-    void pressThrow(Tarrow3Controls& climber, bool usesFirst);
-    void releaseThrow(Tarrow3Controls& climber, bool usesFirst);
-    void stopThrowing(Tarrow3Controls& climber);
+    void climb(Tarrow3Controls& jumper, const InputEvent& event);
+    void jump(Tarrow3Controls& jumper, const InputEvent& event) const;
+    void pressThrow(Tarrow3Controls& jumper, bool usesFirst);
+    void releaseThrow(Tarrow3Controls& jumper, bool usesFirst);
+    void stopThrowing(Tarrow3Controls& jumper);
     void pickupEvent(const InputEvent& event, bool handled);
 
     RepeatingKey pickup{0.3, 0.06}, throwing{RepeatingKey::ONCE, RepeatingKey::ONCE};

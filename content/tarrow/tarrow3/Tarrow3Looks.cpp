@@ -39,40 +39,40 @@ bool isRoll(Leap leap) { return leap > Leap::First && leap < Leap::OffWall; }
 void keep(Sound* sound, bool on) { on ? sound->startIfNotPlaying() : sound->stopIfPlaying(); }
 } // namespace
 
-Tarrow3Looks::Tarrow3Looks(Tarrow3& climber) : climber(climber), motion(climber.motion) {}
+Tarrow3Looks::Tarrow3Looks(Tarrow3& jumper) : jumper(jumper), motion(jumper.motion) {}
 
 void Tarrow3Looks::onBuilt() {
-    sprite = climber.tarrowSprite;
-    star = climber.descendant<AnimatedSprite>("SpecialKunaiStar");
-    starShine = climber.descendant<Particles>("SpecialKunaiReadyVfx");
-    stepDust = climber.child<Particles>("StepDust");
-    wallSlideDust = climber.child<Particles>("WallSlideDust");
-    wallSliding = climber.child<Sound>("WallSliding");
-    spinSound = climber.child<Sound>("SpinSound");
-    moveShurikenSound = climber.child<Sound>("MoveShurikenSound");
-    carryLineStretch = climber.child<Sound>("CarryLineStretch");
-    carryLineContract = climber.child<Sound>("CarryLineContract");
-    sprite->frameShown.connect(&climber, [this](int frame) { onFrame(frame); });
+    sprite = jumper.tarrowSprite;
+    star = jumper.descendant<AnimatedSprite>("SpecialKunaiStar");
+    starShine = jumper.descendant<Particles>("SpecialKunaiReadyVfx");
+    stepDust = jumper.child<Particles>("StepDust");
+    wallSlideDust = jumper.child<Particles>("WallSlideDust");
+    wallSliding = jumper.child<Sound>("WallSliding");
+    spinSound = jumper.child<Sound>("SpinSound");
+    moveShurikenSound = jumper.child<Sound>("MoveShurikenSound");
+    carryLineStretch = jumper.child<Sound>("CarryLineStretch");
+    carryLineContract = jumper.child<Sound>("CarryLineContract");
+    sprite->frameShown.connect(&jumper, [this](int frame) { onFrame(frame); });
 }
 
 // ---- each step ----
 
 void Tarrow3Looks::show(double dt) {
-    sprite->setSpeed(climber.bonus(".tarrow.drillbuff") > 0 ? 2 : 1);
+    sprite->setSpeed(jumper.bonus(".tarrow.drillbuff") > 0 ? 2 : 1);
     if (motion.hook != HookState::Idle && shown.hook == HookState::Idle) showHookThrow();
     if (motion.leaps != shown.leaps) applyJumpFeedback();
     if (motion.gait == Gait::Ground && shown.gait != Gait::Ground) land();
     if (motion.wallSlideDirection() != 0 && shown.wallSlideDirection() == 0) {
-        climber.child<Sound>("WallgrabSound")->startSound();
+        jumper.child<Sound>("WallgrabSound")->startSound();
         rattles = RATTLE_SECONDS;
     }
     shown = motion;
 
     if (motion.gait != Gait::Air) {
         landingAnticipationActive = fastFalls = false;
-        highest = climber.globalPosition().y;
+        highest = jumper.globalPosition().y;
     }
-    highest = std::min<double>(highest, climber.globalPosition().y);
+    highest = std::min<double>(highest, jumper.globalPosition().y);
     if (isThrowing()) return playLoops(dt);
     switch (motion.gait) {
     case Gait::Ground: groundAnimation(); break;
@@ -89,7 +89,7 @@ void Tarrow3Looks::show(double dt) {
 void Tarrow3Looks::showFirst() { shown = motion; }
 void Tarrow3Looks::rest() {
     showFirst();
-    highest = climber.globalPosition().y;
+    highest = jumper.globalPosition().y;
     landingAnticipationActive = false;
     lastFallAnimation.clear();
     for (auto dust : {stepDust, wallSlideDust}) dust->setEmitting(false);
@@ -103,8 +103,8 @@ void Tarrow3Looks::applyFacingHint(double direction) {
     if (direction != 0) lastFacingRight = direction > 0;
 }
 void Tarrow3Looks::faceFlight() {
-    double speed = climber.velocity().x;
-    applyFacingHint(std::abs(speed) > Tarrow3::AIR_INPUT_DEADZONE ? speed : climber.effectiveMoveInput().x);
+    double speed = jumper.velocity().x;
+    applyFacingHint(std::abs(speed) > Tarrow3::AIR_INPUT_DEADZONE ? speed : jumper.effectiveMoveInput().x);
 }
 std::string Tarrow3Looks::sided(std::string_view animation) const {
     return std::string(animation) + (lastFacingRight ? "right" : "left");
@@ -120,15 +120,15 @@ bool Tarrow3Looks::isThrowing() const {
     return sprite->isPlaying() && (plays("throw_") || plays("shoot_hanging_"));
 }
 void Tarrow3Looks::showHookThrow() {
-    climber.child<Sound>("ThrowRope")->startSound();
-    lastFacingRight = motion.hookPlace.x >= climber.globalPosition().x;
+    jumper.child<Sound>("ThrowRope")->startSound();
+    lastFacingRight = motion.hookPlace.x >= jumper.globalPosition().x;
     startThrow("throw_kunai_");
 }
 
 // ---- its poses ----
 
 void Tarrow3Looks::groundAnimation() {
-    double way = climber.effectiveMoveInput().x;
+    double way = jumper.effectiveMoveInput().x;
     if (std::abs(way) >= Tarrow3::AIR_INPUT_DEADZONE) {
         applyFacingHint(way);
         sprite->play(sided("run_"));
@@ -137,9 +137,9 @@ void Tarrow3Looks::groundAnimation() {
 }
 
 void Tarrow3Looks::airAnimation() {
-    Vec2 speed = climber.velocity(), way = climber.effectiveMoveInput();
+    Vec2 speed = jumper.velocity(), way = jumper.effectiveMoveInput();
     bool leaps = plays("jump_") && !plays("jump_up_");
-    if (climber.bonus(".tarrow.additionalupwardsspeed") > 0 && way.y < -Tarrow3::AIR_INPUT_DEADZONE)
+    if (jumper.bonus(".tarrow.additionalupwardsspeed") > 0 && way.y < -Tarrow3::AIR_INPUT_DEADZONE)
         return sprite->ensure("fly_up");
     updateLandingAnticipation();
     if (landingAnticipationActive) return;
@@ -159,9 +159,9 @@ void Tarrow3Looks::airAnimation() {
         }
         return;
     }
-    double control = climber.setting(".tarrow3.aircontrol");
+    double control = jumper.setting(".tarrow3.aircontrol");
     bool isFast = speed.y > 0 && way.y > Tarrow3::AIR_INPUT_DEADZONE && control > 0;
-    if (isFast && !fastFalls && control >= 1) climber.child<Sound>("DashSound")->startSound();
+    if (isFast && !fastFalls && control >= 1) jumper.child<Sound>("DashSound")->startSound();
     fastFalls = isFast;
 
     lastFallAnimation = "fall_front";
@@ -174,7 +174,7 @@ void Tarrow3Looks::airAnimation() {
 
 void Tarrow3Looks::wallAnimation() {
     lastFacingRight = motion.wallSlideDirection() > 0;
-    double speed = climber.velocity().y;
+    double speed = jumper.velocity().y;
     if (motion.gait == Gait::PullUpLeft || motion.gait == Gait::PullUpRight)
         sprite->ensure(sided("jump_up_"));
     else if (speed <= -LEAST_WALL_SPEED)
@@ -186,8 +186,8 @@ void Tarrow3Looks::wallAnimation() {
 }
 
 void Tarrow3Looks::climbAnimation() {
-    Vec2 way = climber.moveDirectionInput;
-    if (!climber.loadoutClimbingMode) way.x = 0; // the shaft leads only up and down
+    Vec2 way = jumper.moveDirectionInput;
+    if (!jumper.loadoutClimbingMode) way.x = 0; // the shaft leads only up and down
     sprite->play(way.y <= 0 ? "climb_up" : "climb_down");
     if (way.length() < Tarrow3::AIR_INPUT_DEADZONE) sprite->pause();
 }
@@ -195,30 +195,29 @@ void Tarrow3Looks::climbAnimation() {
 // The animation on a pulling chain: upward it stretches out its arms, otherwise it rolls.
 void Tarrow3Looks::chainAnimation() {
     constexpr double RISING_SPEED = 48, STRAIGHT_UP_ANGLE = 15 * DEGREE, ROLLING_SPEED = 10;
-    Vec2 speed = climber.velocity();
+    Vec2 speed = jumper.velocity();
     if (motion.gait == Gait::Pulled) {
         bool isUp = speed.y < -RISING_SPEED && std::abs(speed.angleTo(Vec2::UP)) <= STRAIGHT_UP_ANGLE;
-        applyFacingHint(motion.hookPlace.x - climber.globalPosition().x);
+        applyFacingHint(motion.hookPlace.x - jumper.globalPosition().x);
         return sprite->ensure(isUp ? "fly_up" : speed.length() > ROLLING_SPEED ? sided("roll_") : "idle");
     }
     applyChainHangAnimation();
     lastFacingRight = motion.facesRight;
-    int climb = climber.hook.climbs();
+    int climb = jumper.hook.climbs();
     sprite->ensure(climb < 0 ? "fly_up" : climb > 0 ? "fall_front_fast" : sided("hanging_"));
 }
 
-// The animation of a hanging climber. It looks in the direction of its aim, or toward the hook. Other peers
+// The animation of a hanging jumper. It looks in the direction of its aim, or toward the hook. Other peers
 // get the direction from its player's peer.
 void Tarrow3Looks::applyChainHangAnimation() {
     constexpr double LEAST_SIDE_DISTANCE = 0.5;
-    if (!climber.isPlayedHere()) return;
-    double aim = climber.getAimDirection("aim2_snap").x,
-           off = motion.hookPlace.x - climber.globalPosition().x;
+    if (!jumper.isPlayedHere()) return;
+    double aim = jumper.getAimDirection("aim2_snap").x, off = motion.hookPlace.x - jumper.globalPosition().x;
     if (std::abs(aim) > Tarrow3::AIR_INPUT_DEADZONE)
         lastFacingRight = aim > 0;
     else if (std::abs(off) > LEAST_SIDE_DISTANCE)
         lastFacingRight = off > 0;
-    climber.motion.facesRight = lastFacingRight;
+    jumper.motion.facesRight = lastFacingRight;
 }
 
 // ---- landing ----
@@ -226,21 +225,21 @@ void Tarrow3Looks::applyChainHangAnimation() {
 std::string Tarrow3Looks::resolveLandingAnimation(bool rolls) const {
     if (rolls) return sided("landing_from_roll_");
     if (lastFallAnimation.starts_with("fall_")) return "land_" + lastFallAnimation.substr(5);
-    double speed = climber.velocity().x;
+    double speed = jumper.velocity().x;
     bool isStraight = std::abs(speed) <= ANIMATION_HORIZONTAL_SPEED_DEADZONE;
     return isStraight ? "land_front" : speed > 0 ? "land_right" : "land_left";
 }
 
 // Stretches out the feet a moment before they touch the floor.
 void Tarrow3Looks::updateLandingAnticipation() {
-    Vec2 speed = climber.velocity(), from = climber.globalPosition();
+    Vec2 speed = jumper.velocity(), from = jumper.globalPosition();
     landingAnticipationActive = false;
     if (speed.y < LANDING_MIN_VERTICAL_SPEED) return;
     bool rolls = plays("roll_") || plays("landing_from_roll");
     Hit floor = physics().cast({.from = from,
                                 .to = from + speed.normalized() * LANDING_PREDICT_DISTANCE,
-                                .mask = climber.mask(),
-                                .except = {climber.id()}});
+                                .mask = jumper.mask(),
+                                .except = {jumper.id()}});
     constexpr double FLOOR_NORMAL_Y = -0.7;
     if (!floor || floor.normal.y > FLOOR_NORMAL_Y) return;
     if ((floor.point.y - from.y - FEET_OFFSET) / speed.y >
@@ -251,20 +250,20 @@ void Tarrow3Looks::updateLandingAnticipation() {
 }
 
 void Tarrow3Looks::land() {
-    double fall = climber.globalPosition().y - highest;
-    // A climber that has hung on its chain shows its landing even after a very short fall.
+    double fall = jumper.globalPosition().y - highest;
+    // A jumper that has hung on its chain shows its landing even after a very short fall.
     if (shown.gait == Gait::Hanging) fall = std::max(fall, LEAST_FALL_HEIGHT);
     bool rolls = isRoll(shown.leap) || plays("roll_") || plays("landing_from_roll");
     if (fall >= LEAST_FALL_HEIGHT) {
         double weight = std::min(1.0, fall / DEEP_FALL_HEIGHT);
-        auto sound = climber.child<Sound>("Landsound");
+        auto sound = jumper.child<Sound>("Landsound");
         sound->setAdditionalVolume(lerp(LOW_FALL_DECIBELS, 0, weight));
         sound->startSound();
         playStepDust(lerp(0.5, 1, weight));
         rattles = RATTLE_SECONDS;
         applyFacingHint(lastFallAnimation == "fall_left"    ? -1
                         : lastFallAnimation == "fall_right" ? 1
-                                                            : climber.velocity().x);
+                                                            : jumper.velocity().x);
         sprite->play(resolveLandingAnimation(rolls));
     }
     lastFallAnimation.clear();
@@ -277,11 +276,11 @@ void Tarrow3Looks::applyJumpFeedback() {
     landingAnticipationActive = false;
     faceFlight();
     sprite->play(sided(isRoll(motion.leap) ? "roll_" : "jump_"));
-    auto sound = climber.child<Sound>(name);
+    auto sound = jumper.child<Sound>(name);
     sound->setAdditionalVolume(louder);
     sound->startSound();
     rattles = RATTLE_SECONDS;
-    if (shake > 0) InputSystem->shake(shake, 0.18, 12, climber.globalPosition());
+    if (shake > 0) InputSystem->shake(shake, 0.18, 12, jumper.globalPosition());
     motion.leap == Leap::OffWall ? spawnWallJumpDust(lastFacingRight ? 1 : -1) : playStepDust(dust);
 }
 
@@ -296,10 +295,10 @@ void Tarrow3Looks::spawnWallJumpDust(int way) {
     auto dust = makeScene<Particles>("content/tarrow/tarrow3/WallJumpDust");
     if (!dust) return;
     constexpr double WALL_DISTANCE = 2, BODY_DISTANCE = 10, HEIGHT_ABOVE_MIDDLE = 8;
-    Hit wall = climber.seenAside(-way);
+    Hit wall = jumper.seenAside(-way);
     Vec2 place = wall ? wall.point + wall.normal * WALL_DISTANCE
-                      : climber.globalPosition() + Vec2(-way * BODY_DISTANCE, 0);
-    climber.parent()->add(dust);
+                      : jumper.globalPosition() + Vec2(-way * BODY_DISTANCE, 0);
+    jumper.parent()->add(dust);
     dust->setGlobalPosition(place - Vec2(0, HEIGHT_ABOVE_MIDDLE));
     dust->setScale({double(way), 1});
     dust->finished.connect(dust, [dust] { dust->free(); });
@@ -312,22 +311,22 @@ void Tarrow3Looks::onFrame(int frame) {
     star->setFrame(frame);
     star->setDrawOrder(plays("climb_") ? 1 : -1);
     if (plays("run_") && frame % 4 == 0) {
-        climber.child<Sound>("Stepsound")->startSound();
+        jumper.child<Sound>("Stepsound")->startSound();
         playStepDust(0.5);
     }
-    if (plays("climb_") && frame % 2 == 0) climber.child<Sound>("Stepladdersound")->startSound();
+    if (plays("climb_") && frame % 2 == 0) jumper.child<Sound>("Stepladdersound")->startSound();
 }
 
 // ---- continuous sounds ----
 
 void Tarrow3Looks::playLoops(double dt) {
     bool slides = motion.gait == Gait::SlideLeft || motion.gait == Gait::SlideRight;
-    slides = slides && std::abs(climber.velocity().y) >= LEAST_WALL_SPEED;
-    bool runs = motion.gait == Gait::Ground &&
-                std::abs(climber.effectiveMoveInput().x) >= Tarrow3::AIR_INPUT_DEADZONE;
+    slides = slides && std::abs(jumper.velocity().y) >= LEAST_WALL_SPEED;
+    bool runs =
+        motion.gait == Gait::Ground && std::abs(jumper.effectiveMoveInput().x) >= Tarrow3::AIR_INPUT_DEADZONE;
     keep(wallSliding, slides);
     keep(spinSound, plays("roll_"));
-    keep(carryLineContract, climber.hook.climbs() < 0);
+    keep(carryLineContract, jumper.hook.climbs() < 0);
     keep(moveShurikenSound, star->isVisible() && (slides || runs || rattles > 0));
     rattles = std::max(0.0, rattles - dt);
     wallSlideDust->setPosition({FEET_OFFSET * motion.wallSlideDirection(), wallSlideDust->position().y});
@@ -337,10 +336,10 @@ void Tarrow3Looks::playLoops(double dt) {
 // Plays the creaking of a long chain. The longer it is, the higher the pitch.
 void Tarrow3Looks::creak(double length) {
     constexpr double LONGEST_LINE = Tarrow3::MAX_CARRY_LINE_LENGTH, CREAKING_LENGTH = 0.7 * LONGEST_LINE;
-    bool strains = length > CREAKING_LENGTH && !climber.isInsideStation && !climber.disabled;
+    bool strains = length > CREAKING_LENGTH && !jumper.isInsideStation && !jumper.disabled;
     double share = strains ? clamp(inverseLerp(CREAKING_LENGTH, LONGEST_LINE, length), 0, 1) : 0;
     carryLineStretch->setAdditionalPitch(1 - std::pow(1 - share, 1 / 0.6));
-    keep(carryLineStretch, strains || climber.hook.climbs() > 0);
+    keep(carryLineStretch, strains || jumper.hook.climbs() > 0);
 }
 
 void Tarrow3Looks::hush() {
@@ -352,11 +351,11 @@ void Tarrow3Looks::hush() {
 // ---- the big star on its back ----
 
 void Tarrow3Looks::showStar() {
-    bool isReady = !climber.isInsideStation &&
-                   bool(Data->ofOr(climber.playerId, ".tarrow3.hasshuriken", false)) &&
-                   climber.cooldownManager->isReady("kunai_special");
+    bool isReady = !jumper.isInsideStation &&
+                   bool(Data->ofOr(jumper.playerId, ".tarrow3.hasshuriken", false)) &&
+                   jumper.cooldownManager->isReady("kunai_special");
     if (isReady == star->isVisible()) return;
     star->setVisible(isReady);
     starShine->setEmitting(isReady);
-    if (isReady) climber.child<Sound>("ShurikenReadySound")->startSound();
+    if (isReady) jumper.child<Sound>("ShurikenReadySound")->startSound();
 }

@@ -1,4 +1,4 @@
-// The pictures and sounds of the climber. They depend only on its motion, its speed and its player's stick,
+// The pictures and sounds of the jumper. They depend only on its motion, its speed and its player's stick,
 // which all peers know, so they are the same everywhere.
 #pragma once
 #include "content/tarrow/tarrow3/Tarrow3Motion.h"
@@ -11,7 +11,7 @@ class Tarrow3;
 
 class Tarrow3Looks {
 public:
-    explicit Tarrow3Looks(Tarrow3& climber);
+    explicit Tarrow3Looks(Tarrow3& jumper);
     void onBuilt();
 
     bool lastFacingRight = true;
@@ -49,7 +49,7 @@ private:
     void playLoops(double dt);
     void hush();
 
-    Tarrow3& climber;
+    Tarrow3& jumper;
     const Tarrow3Motion& motion;
     Tarrow3Motion shown;
     bool fastFalls = false, landingAnticipationActive = false;

@@ -1,4 +1,4 @@
-// The climber's present motion: all that other peers need to show it.
+// The jumper's present motion: all that other peers need to show it.
 #pragma once
 #include "engine/math/Vec2.h"
 #include <cstdint>

@@ -1,4 +1,4 @@
-// The part of the climber that runs, jumps and falls. Speeds are in pixels a second, forces in pixels a
+// The part of the jumper that runs, jumps and falls. Speeds are in pixels a second, forces in pixels a
 // second squared.
 #include "content/tarrow/tarrow3/Tarrow3.h"
 
@@ -42,7 +42,7 @@ void Tarrow3::tarrowMovement(double dt) {
     hook.updateHookCamera(dt);
     if (swingOnChain(dt)) return;
     if (externallyMoved) {
-        bool pressed = justPressedUp; // a press is kept until the climber is free
+        bool pressed = justPressedUp; // a press is kept until the jumper is free
         rest();
         justPressedUp = pressed;
         motion.gait = Gait::Held;
@@ -51,7 +51,7 @@ void Tarrow3::tarrowMovement(double dt) {
     if (!handleWallSlide(grounded, dt)) falling(grounded, dt);
     checkGrounded();
     attemptJump();
-    justPressedUp = false; // while the climber is free, a press counts only now
+    justPressedUp = false; // while the jumper is free, a press counts only now
 }
 
 // ---- up and down ----

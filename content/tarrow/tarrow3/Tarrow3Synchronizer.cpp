@@ -33,7 +33,7 @@ void Tarrow3Synchronizer::getDeltaData(int, PackedByteStream& out) {
     out.encodeVector(tarrow->globalPosition());
     out.encodeVector(tarrow->moveDirectionInput);
     out.encodeVector(tarrow->velocity());
-    write(climber()->motion, out);
+    write(jumper()->motion, out);
 }
 
 void Tarrow3Synchronizer::setDeltaData(PackedByteStream& in) {
@@ -42,7 +42,7 @@ void Tarrow3Synchronizer::setDeltaData(PackedByteStream& in) {
     auto motion = readMotion(in);
     if (!fits || !in.ok() || !motion || !position.isFinite() || !speed.isFinite() || !stick.isFinite() ||
         stick.length() > LONGEST_STICK)
-        return net().refuse("set_delta_data", "no motion of a climber");
+        return net().refuse("set_delta_data", "no motion of a jumper");
     Told told{serverTick, stick, speed, *motion};
     positionBuffer.pushPacket(told.tick, position, told.velocity);
     coming.push_back(told);
@@ -65,13 +65,13 @@ void Tarrow3Synchronizer::setInitialData(PackedByteStream& in) {
 
 void Tarrow3Synchronizer::physicsStep(double dt) {
     Super::physicsStep(dt);
-    if (patience > 0) patience = climber()->arrangeLoad(row) ? 0 : patience - dt;
+    if (patience > 0) patience = jumper()->arrangeLoad(row) ? 0 : patience - dt;
     if (tarrow->isPlayedHere()) return coming.clear();
     while (!coming.empty() && double(coming.front().tick) <= positionBuffer.getCurrentNetworkTick()) {
         tarrow->moveDirectionInput = coming.front().input;
         tarrow->setVelocity(coming.front().velocity);
-        climber()->motion = coming.front().motion;
+        jumper()->motion = coming.front().motion;
         coming.pop_front();
-        if (!std::exchange(hasBegun, true)) climber()->looks.showFirst();
+        if (!std::exchange(hasBegun, true)) jumper()->looks.showFirst();
     }
 }

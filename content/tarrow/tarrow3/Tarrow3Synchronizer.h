@@ -1,4 +1,4 @@
-// Sends a climber's motion to the other peers. There motion and position are delayed alike, so that a jump's
+// Sends a jumper's motion to the other peers. There motion and position are delayed alike, so that a jump's
 // sound comes when the picture leaves the ground.
 #pragma once
 #include "content/tarrow/TarrowSynchronizer.h"
@@ -20,7 +20,7 @@ private:
         Vec2 input, velocity;
         Tarrow3::Motion motion;
     };
-    Tarrow3* climber() const { return static_cast<Tarrow3*>(tarrow); }
+    Tarrow3* jumper() const { return static_cast<Tarrow3*>(tarrow); }
     std::deque<Told> coming; // sorted by tick
     bool hasBegun = false;
     std::vector<int> row; // its loads at the time when this peer joined

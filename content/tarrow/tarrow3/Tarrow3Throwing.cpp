@@ -1,4 +1,4 @@
-// The part of the climber that throws blades. Its player's peer decides about each throw; all peers show the
+// The part of the jumper that throws blades. Its player's peer decides about each throw; all peers show the
 // same flight.
 #include "content/map/Map.h"
 #include "content/shared/Carryable.h"

@@ -22,17 +22,17 @@ void Tarrow3Trial::physicsStep(double dt) {
 
 void Tarrow3Trial::steer(Tarrow& tarrow, const List& leg) {
     Super::steer(tarrow, leg);
-    auto& climber = static_cast<Tarrow3&>(tarrow);
+    auto& jumper = static_cast<Tarrow3&>(tarrow);
     bool presses = leg.size() > 3 && leg[3].as<bool>();
-    climber.justPressedUp |= presses && !climber.pressingUp;
-    climber.pressingUp = presses;
+    jumper.justPressedUp |= presses && !jumper.pressingUp;
+    jumper.pressingUp = presses;
     std::string deed = leg.size() > 4 ? leg[4].text() : "";
     if (std::exchange(deeds[tarrow.playerId], deed) == deed) return;
-    climber.showcaseMode = true; // aims in the direction of its motion
-    climber.autoShoot = false;
-    if (deed == "throw") climber.startAutoShoot();
-    if (deed == "star") climber.throwShuriken();
-    if (deed == "send") climber.deploySingleCarrier();
-    if (deed == "hook") climber.throwHook();
-    if (deed == "let go") climber.releaseHookInput();
+    jumper.showcaseMode = true; // aims in the direction of its motion
+    jumper.autoShoot = false;
+    if (deed == "throw") jumper.startAutoShoot();
+    if (deed == "star") jumper.throwShuriken();
+    if (deed == "send") jumper.deploySingleCarrier();
+    if (deed == "hook") jumper.throwHook();
+    if (deed == "let go") jumper.releaseHookInput();
 }

@@ -1,4 +1,4 @@
-// A trial course for climbers, one behind the other. Entries of the flight may also press a key and use a
+// A trial course for jumpers, one behind the other. Entries of the flight may also press a key and use a
 // tool: [seconds, x, y, jump, "throw", "star", "send", "hook" or "let go"], where it steers.
 //   ./look content/tarrow/tarrow3/Tarrow3Trial --at 4
 #pragma once
@@ -16,6 +16,6 @@ protected:
 
 private:
     std::vector<Weak<Tarrow>> followers;
-    // The tool that each climber used last: it is used once, though its entry holds for many steps.
+    // The tool that each jumper used last: it is used once, though its entry holds for many steps.
     std::map<std::string, std::string> deeds;
 };

@@ -1,4 +1,4 @@
-// The part of the climber that clings to walls, slides down, pulls itself over edges and kicks off. Sides are
+// The part of the jumper that clings to walls, slides down, pulls itself over edges and kicks off. Sides are
 // -1 for left and 1 for right.
 #include "content/tarrow/tarrow3/Tarrow3.h"
 #include "engine/physics/RayNode.h"
@@ -8,7 +8,7 @@ constexpr double TOUCHING_DISTANCE = 1.5;
 constexpr double WALL_SLIDE_SPEED = 35;
 // Speeds of a slide while the player steers up or down, once `slidecontrol` is 1.
 constexpr double WALL_SLIDE_SPEED_SLOW = 0, WALL_SLIDE_SPEED_FAST = 95;
-// The speed with which a sliding climber presses against the wall, and how quickly it reaches that.
+// The speed with which a sliding jumper presses against the wall, and how quickly it reaches that.
 constexpr double WALL_SLIDE_STICK_FORCE = 80, STICK_PUSH = 5 * WALL_SLIDE_STICK_FORCE;
 constexpr double WALL_SLIDE_CORNER_CLIMB_DISTANCE = 9; // pixels up to an edge that it reaches
 constexpr double WALL_SLIDE_CORNER_CLIMB_SPEED = 80, WALL_SLIDE_CORNER_CLIMB_DELAY = 0.1;

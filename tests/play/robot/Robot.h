@@ -104,7 +104,7 @@ private:
     void flyTo(Vec2 place);
     void stepTo(Vec2i cell);
     void climbTo(const Ways& ways, Vec2i goal); // see RobotClimbing.cpp
-    Tarrow3& climber() const;
+    Tarrow3& jumper() const;
     bool meetsRock(const std::vector<Vec2i>& steps, Vec2i here) const;
     void kickUp(int edge);
     void jump();

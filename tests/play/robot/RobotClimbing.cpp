@@ -1,4 +1,4 @@
-// The robot with a climber. Its goals are those of all robots, but it runs, falls, kicks itself up from wall
+// The robot with a jumper. Its goals are those of all robots, but it runs, falls, kicks itself up from wall
 // to wall, and cuts its way with blades.
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
@@ -19,7 +19,7 @@ const std::string LEFT = "ui_left", RIGHT = "ui_right";
 
 bool Robot::hasBlades() const { return tarrow()->techId == "tarrow3"; }
 
-Tarrow3& Robot::climber() const { return static_cast<Tarrow3&>(*tarrow()); }
+Tarrow3& Robot::jumper() const { return static_cast<Tarrow3&>(*tarrow()); }
 
 void Robot::lean(double way) {
     if (std::fabs(way) > CLOSE_PIXELS) hands.hold(way < 0 ? LEFT : RIGHT);
@@ -27,14 +27,14 @@ void Robot::lean(double way) {
 
 // Jumps from the floor or a wall, and again in the air once it falls. Pulling itself up needs no jump.
 void Robot::jump() {
-    auto gait = climber().motion.gait;
+    auto gait = jumper().motion.gait;
     if (gait == Tarrow3::Gait::PullUpLeft || gait == Tarrow3::Gait::PullUpRight) return;
-    bool hasHold = gait != Tarrow3::Gait::Air, falls = climber().velocity().y > 0;
-    jumps = climber().jumpAscending || (!jumps && (hasHold || falls));
+    bool hasHold = gait != Tarrow3::Gait::Air, falls = jumper().velocity().y > 0;
+    jumps = jumper().jumpAscending || (!jumps && (hasHold || falls));
     if (jumps) hands.hold("tarrow3_jump");
 }
 
-// Kicks the climber up a shaft. `edge` is the side (-1 or 1) on which it wants to climb over an edge. 0: it
+// Kicks the jumper up a shaft. `edge` is the side (-1 or 1) on which it wants to climb over an edge. 0: it
 // chooses the wall that goes on upward.
 void Robot::kickUp(int edge) {
     Vec2i here = map()->getTileCoord(tarrow()->position());
@@ -83,7 +83,7 @@ void Robot::climbTo(const Ways& ways, Vec2i goal) {
     if (!isOpen && now < cutting + HARDEST_TILE_SECONDS) lastAdvance = now; // cutting takes its time
     if (now > lastAdvance + HOOK_AFTER_SECONDS) {
         hands.hold("ui_up");
-        // the hook flies where the climber aims
+        // the hook flies where the jumper aims
         if (now > lastAdvance + HOOK_AFTER_SECONDS + AIMING_SECONDS) hands.hold("tarrow3_rope");
         if (now < lastAdvance + HOOK_AFTER_SECONDS + HOOK_SECONDS) return;
         lastAdvance = now;
@@ -96,13 +96,13 @@ void Robot::climbTo(const Ways& ways, Vec2i goal) {
         if (way.x == 0 && std::fabs(off.x) > CLOSE_PIXELS) return lean(off.x);
         return cut(way);
     }
-    bool stands = climber().motion.gait == Tarrow3::Gait::Ground;
+    bool stands = jumper().motion.gait == Tarrow3::Gait::Ground;
     if (way.y < 0 && stands && meetsRock(steps, here)) return cut(way);
     int turn = steps.size() > 1 ? steps[1].x - next.x : 0; // side of the way's next turn, just above or below
     if (way.y < 0) return kickUp(turn);
     if (way.y > 0) {
         if (turn == 0 || map()->isTileEmpty(here + Vec2i(turn, 0))) return lean(off.x);
-        return hands.hold(turn < 0 ? LEFT : RIGHT); // slowly, as a fast climber would fall past the turn
+        return hands.hold(turn < 0 ? LEFT : RIGHT); // slowly, as a fast jumper would fall past the turn
     }
     hands.hold(way.x < 0 ? LEFT : RIGHT);
     bool hasSlidOff = off.y < -CLOSE_PIXELS * 1.5,

@@ -22,9 +22,9 @@ void Tarrow3Tutorial::onReady() {
     splitTutorialText("level.tutorial.tarrow3.carry.desc1", "LabelDesc3_1", "LabelDesc3_2");
 }
 
-Tarrow3* Tarrow3Hint::climber() const { return as<Tarrow3>(tutorialParent.get()); }
+Tarrow3* Tarrow3Hint::jumper() const { return as<Tarrow3>(tutorialParent.get()); }
 bool Tarrow3Hint::isOut(double deeperThan, double fartherThan) const {
-    Vec2 place = Utils::getPositionRelativeToKolv(climber()->position(), climber()->teamId);
+    Vec2 place = Utils::getPositionRelativeToKolv(jumper()->position(), jumper()->teamId);
     return place.y > deeperThan || std::abs(place.x) > fartherThan;
 }
 
@@ -34,47 +34,47 @@ static bool hasOre(const std::vector<Weak<Carryable>>& things, bool ore) {
 }
 
 bool Tarrow3CarryTutorial::processTrigger(double) {
-    if (climber() && hasOre(climber()->carriedCarryables, true)) trigger();
+    if (jumper() && hasOre(jumper()->carriedCarryables, true)) trigger();
     return triggered;
 }
 void Tarrow3CarryTutorial::processConfirm(double) {
-    if (!climber()) return;
-    size_t carried = climber()->carriedCarryables.size();
+    if (!jumper()) return;
+    size_t carried = jumper()->carriedCarryables.size();
     if (carried < std::exchange(carriedBefore, carried) && triggered) confirm();
 }
 
-bool Tarrow3MiningTutorial::processTrigger(double) { return climber() && !climber()->isInsideKolv; }
+bool Tarrow3MiningTutorial::processTrigger(double) { return jumper() && !jumper()->isInsideKolv; }
 void Tarrow3MiningTutorial::processConfirm(double) {
-    if (climber() && !climber()->cooldownManager->isReady("kunai")) confirm();
+    if (jumper() && !jumper()->cooldownManager->isReady("kunai")) confirm();
 }
 
 bool Tarrow3JumpTutorial::processTrigger(double) {
-    if (!climber()) return false;
-    int64_t iron = Data->getInventory("iron", climber()->teamId);
+    if (!jumper()) return false;
+    int64_t iron = Data->getInventory("iron", jumper()->teamId);
     return isOut(150, 85) || iron > std::exchange(ironBefore, iron);
 }
 void Tarrow3JumpTutorial::processConfirm(double) {
-    if (climber() && climber()->jumpAscending) confirm();
+    if (jumper() && jumper()->jumpAscending) confirm();
 }
 
 bool Tarrow3GadgetPickupTutorial::processTrigger(double) {
-    return climber() && hasOre(climber()->carryables, false);
+    return jumper() && hasOre(jumper()->carryables, false);
 }
 void Tarrow3GadgetPickupTutorial::processConfirm(double) {
-    if (climber() && hasOre(climber()->carriedCarryables, false)) confirm();
+    if (jumper() && hasOre(jumper()->carriedCarryables, false)) confirm();
 }
 
-bool Tarrow3RopeTutorial::processTrigger(double) { return climber() && isOut(200, 170); }
+bool Tarrow3RopeTutorial::processTrigger(double) { return jumper() && isOut(200, 170); }
 void Tarrow3RopeTutorial::processConfirm(double) {
-    if (climber() && !climber()->cooldownManager->isReady("rope")) confirm();
+    if (jumper() && !jumper()->cooldownManager->isReady("rope")) confirm();
 }
 
 bool Tarrow3ShurikenTutorial::isUnlocked() const {
-    return climber() && bool(Data->ofOr(climber()->playerId, ".tarrow3.hasshuriken", false));
+    return jumper() && bool(Data->ofOr(jumper()->playerId, ".tarrow3.hasshuriken", false));
 }
 bool Tarrow3ShurikenTutorial::processTrigger(double) {
-    return isUnlocked() && !climber()->isInsideKolv && climber()->cooldownManager->isReady("kunai_special");
+    return isUnlocked() && !jumper()->isInsideKolv && jumper()->cooldownManager->isReady("kunai_special");
 }
 void Tarrow3ShurikenTutorial::processConfirm(double) {
-    if (isUnlocked() && !climber()->cooldownManager->isReady("kunai_special")) confirm();
+    if (isUnlocked() && !jumper()->cooldownManager->isReady("kunai_special")) confirm();
 }

@@ -1,4 +1,4 @@
-// Hints for new players with the climber.
+// Hints for new players with the jumper.
 #pragma once
 #include "content/tutorials/VideoTutorial.h"
 
@@ -17,7 +17,7 @@ public:
     void onReady() override { splitTutorialText(lesson, "LabelDesc1", "LabelDesc2"); }
 
 protected:
-    Tarrow3* climber() const;
+    Tarrow3* jumper() const;
     // True deep enough in the mine, or far enough from the Kolv.
     bool isOut(double deeperThan, double fartherThan) const;
 };

@@ -1,4 +1,4 @@
-// Hints for the second team's climber, which must appear at the same distance from its own Kolv.
+// Hints for the second team's jumper, which must appear at the same distance from its own Kolv.
 #include "content/tarrow/Tarrow.h"
 #include "content/tutorials/Tutorial.h"
 #include "engine/scene/Scene.h"
@@ -6,7 +6,7 @@
 #include "game/loadout/Loadout.h"
 #include "tests/level/Night.h"
 
-TEST_CASE("a climber's hints about going far don't appear at home") {
+TEST_CASE("a jumper's hints about going far don't appear at home") {
     Night night;
     night.spoil = [](LevelStartData& data) {
         playAs(data, "tarrow3", 0);
@@ -14,11 +14,11 @@ TEST_CASE("a climber's hints about going far don't appear at home") {
     };
     night.start(2, 2);
     night.seconds(4);
-    Tarrow* climber = Tarrows->first();
-    REQUIRE(climber->globalPosition().x > 400);
+    Tarrow* jumper = Tarrows->first();
+    REQUIRE(jumper->globalPosition().x > 400);
     for (std::string name : {"Jump", "Rope"}) {
         auto hint = makeScene<Tutorial>("content/tarrow/tarrow3/tutorial/Tarrow3" + name + "Tutorial");
-        hint->tutorialParent = climber;
+        hint->tutorialParent = jumper;
         CHECK(!hint->processTrigger(STEP));
         hint->free();
     }

@@ -1,4 +1,4 @@
-// A climber in a hole in the rock, steered by keys alone.
+// A jumper in a hole in the rock, steered by keys alone.
 //   Course course({".....", ".T...", "11111"});
 //   course.hold("ui_right", 1);
 #pragma once
@@ -30,7 +30,7 @@ inline TarrowTrial* digCourse(const Rows& rows) {
 
 struct Course : Game {
     TarrowTrial* trial;
-    Tarrow3* climber;
+    Tarrow3* jumper;
     TarrowInputProcessor* keys;
 
     explicit Course(const Rows& rows, int device = 0) {
@@ -38,14 +38,14 @@ struct Course : Game {
         InputSystem->doInputLogging = false;
         InputSystem->registerViewport(device, nullptr);
         trial = digCourse(rows);
-        climber = as<Tarrow3>(trial->join("player1", 1, trial->firstPlace()));
-        REQUIRE(climber);
-        climber->deviceId = device;
-        climber->onInputMethodChanged();
+        jumper = as<Tarrow3>(trial->join("player1", 1, trial->firstPlace()));
+        REQUIRE(jumper);
+        jumper->deviceId = device;
+        jumper->onInputMethodChanged();
         auto stage = root()->add(make<Stage>());
-        keys = TarrowInputProcessor::makeFor(climber);
+        keys = TarrowInputProcessor::makeFor(jumper);
         keys->integrate(stage);
-        seconds(0.5); // until the climber has landed
+        seconds(0.5); // until the jumper has landed
     }
     void set(const std::string& property, const Value& value) { Data->apply("player1." + property, value); }
     void hold(std::string_view action, double time) {
@@ -56,20 +56,20 @@ struct Course : Game {
     }
     void aimByPad() { // with the right stick, which the player must have moved once
         Options->singleplayerUseGamepad = true;
-        climber->onInputMethodChanged();
+        jumper->onInputMethodChanged();
         for (float tilt : {1.0f, 0.0f}) {
             room<Input>().moveStick({tilt, 0}, 1, AXIS_RIGHT_X);
             steps(1);
         }
     }
     void jump(double held = 0.25) { hold("tarrow3_jump", held); }
-    Vec2 place() const { return climber->globalPosition(); }
-    Vec2 speed() const { return climber->velocity(); }
-    // Height of the climber's feet above the start, in cells.
+    Vec2 place() const { return jumper->globalPosition(); }
+    Vec2 speed() const { return jumper->velocity(); }
+    // Height of the jumper's feet above the start, in cells.
     double height() const { return (trial->firstPlace().y + CELL / 2 - place().y - 8) / CELL; }
     double cellsAside() const { return (place().x - trial->firstPlace().x) / CELL; }
-    bool plays(std::string_view sound) const { return climber->child<Sound>(sound)->shouldPlay; }
-    const std::string& look() const { return climber->tarrowSprite->animation(); }
+    bool plays(std::string_view sound) const { return jumper->child<Sound>(sound)->shouldPlay; }
+    const std::string& look() const { return jumper->tarrowSprite->animation(); }
     // Seconds until `there` returns true; 99 if it never does.
     double until(const std::function<bool()>& there, double patience = 10) {
         for (double time = 0; time < patience; time += STEP) {

@@ -1,11 +1,11 @@
-// The climber's hints: when each appears, and when its player has followed it.
+// The jumper's hints: when each appears, and when its player has followed it.
 #include "content/map/drops/Drops.h"
 #include "content/shared/Carryable.h"
 #include "content/tarrow/tarrow3/CooldownManager.h"
 #include "content/tutorials/Tutorial.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"
-#include "tests/climber/Course.h"
+#include "tests/jumper/Course.h"
 
 namespace {
 const Rows HALL{"1111111111111111111111111111", "1..........................1",
@@ -15,8 +15,8 @@ struct Lesson : Course {
     explicit Lesson(const std::string& name) : Course(HALL) {
         hint = makeScene<Tutorial>("content/tarrow/tarrow3/tutorial/Tarrow3" + name + "Tutorial");
         REQUIRE(hint);
-        hint->tutorialParent = climber;
-        hint->tarrow = climber;
+        hint->tutorialParent = jumper;
+        hint->tarrow = jumper;
         root()->add(hint);
         CHECK(hint->descendant<Label>("LabelDesc1")->text() != "");
         CHECK(hint->descendant<Label>("LabelDesc2")->text() != "");
@@ -33,17 +33,17 @@ struct Lesson : Course {
 };
 } // namespace
 
-TEST_CASE("a climber's hint appears when it is useful, and goes once its player has followed it") {
+TEST_CASE("a jumper's hint appears when it is useful, and goes once its player has followed it") {
     SUBCASE("jumping") {
         Lesson lesson("Jump");
-        lesson.climber->setPosition({0, 100});
+        lesson.jumper->setPosition({0, 100});
         CHECK(!lesson.comes());
         Data->apply("team1.inventory.iron", 1);
         CHECK(lesson.comes());
         CHECK(!lesson.isUnderstood());
-        lesson.climber->setPosition({90, 100});
+        lesson.jumper->setPosition({90, 100});
         CHECK(lesson.comes());
-        lesson.climber->setPosition(lesson.trial->firstPlace());
+        lesson.jumper->setPosition(lesson.trial->firstPlace());
         lesson.seconds(0.5);
         lesson.press("tarrow3_jump");
         lesson.steps(2);
@@ -57,18 +57,18 @@ TEST_CASE("a climber's hint appears when it is useful, and goes once its player 
              {Case{"Mining", "kunai"}, {"Rope", "rope"}, {"Shuriken", "kunai_special"}}) {
             INFO(std::string(name));
             Lesson lesson(name);
-            lesson.climber->setPosition({0, 20});
+            lesson.jumper->setPosition({0, 20});
             lesson.steps(1);
-            lesson.climber->setPosition({0, 20});
-            lesson.climber->isInsideKolv = true;
+            lesson.jumper->setPosition({0, 20});
+            lesson.jumper->isInsideKolv = true;
             CHECK(!lesson.comes());
-            lesson.climber->isInsideKolv = false;
-            lesson.climber->setPosition({0, 201});
+            lesson.jumper->isInsideKolv = false;
+            lesson.jumper->setPosition({0, 201});
             CHECK(lesson.comes() == (std::string(name) != "Shuriken"));
             lesson.set("tarrow3.hasshuriken", true);
             CHECK(lesson.comes());
             CHECK(!lesson.isUnderstood());
-            lesson.climber->cooldownManager->setCooldown(cooldown, 1);
+            lesson.jumper->cooldownManager->setCooldown(cooldown, 1);
             CHECK(lesson.isUnderstood());
         }
     }
@@ -76,11 +76,11 @@ TEST_CASE("a climber's hint appears when it is useful, and goes once its player 
         Lesson ore("Carry");
         auto drop = Level->drops->networkSpawn({.type = "iron", .position = ore.place()});
         CHECK(!ore.comes());
-        ore.climber->attachCarry(drop);
+        ore.jumper->attachCarry(drop);
         ore.steps(1);
         CHECK(ore.comes());
         CHECK(!ore.isUnderstood());
-        ore.climber->dropCarry(drop);
+        ore.jumper->dropCarry(drop);
         CHECK(ore.isUnderstood());
     }
     SUBCASE("picking up a find") {
@@ -90,14 +90,14 @@ TEST_CASE("a climber's hint appears when it is useful, and goes once its player 
         find.steps(3);
         CHECK(find.comes());
         CHECK(!find.isUnderstood());
-        find.climber->attachCarry(gadget);
+        find.jumper->attachCarry(gadget);
         CHECK(find.isUnderstood());
     }
 }
 
-TEST_CASE("the big star is shown on the climber's back while it is ready, and ticks as the climber runs") {
+TEST_CASE("the big star is shown on the jumper's back while it is ready, and ticks as the jumper runs") {
     Course course(HALL);
-    auto star = course.climber->descendant<AnimatedSprite>("SpecialKunaiStar");
+    auto star = course.jumper->descendant<AnimatedSprite>("SpecialKunaiStar");
     CHECK(!star->isVisible());
     course.set("tarrow3.hasshuriken", true);
     course.steps(1);
@@ -107,13 +107,13 @@ TEST_CASE("the big star is shown on the climber's back while it is ready, and ti
         for (int step = 0; step < 40; ++step) {
             course.steps(1);
             CHECK(star->animation() == course.look());
-            CHECK(star->shownFrame() == course.climber->tarrowSprite->shownFrame());
+            CHECK(star->shownFrame() == course.jumper->tarrowSprite->shownFrame());
         }
         if (std::string(action) != "tarrow3_jump") CHECK(course.plays("MoveShurikenSound"));
         course.release(action);
         course.seconds(0.5);
     }
-    course.climber->cooldownManager->setCooldown("kunai_special", 1);
+    course.jumper->cooldownManager->setCooldown("kunai_special", 1);
     course.seconds(0.9);
     CHECK(!star->isVisible());
     course.seconds(0.2);

@@ -1,6 +1,6 @@
 // The two keys for aiming and throwing: Q and the right mouse button, or B and the left trigger of a pad.
 #include "content/tarrow/tarrow3/Kunai.h"
-#include "tests/climber/Course.h"
+#include "tests/jumper/Course.h"
 
 TEST_CASE("no blade flies after the throw key and the mouse button have both been released") {
     Course course({"5555555555555", "5...........5", "5.....T.....5", "5555555555555"});
@@ -12,21 +12,21 @@ TEST_CASE("no blade flies after the throw key and the mouse button have both bee
     };
     mouse(true);
     course.seconds(0.5);
-    CHECK(course.climber->autoShoot);
+    CHECK(course.jumper->autoShoot);
     course.hold("tarrow3_throw", 0.1);
     course.seconds(0.5);
     mouse(false);
     course.seconds(3);
-    CHECK(!course.climber->autoShoot);
+    CHECK(!course.jumper->autoShoot);
     CHECK(!course.trial->child<Kunai>());
 }
 
-TEST_CASE("a climber aims where its player steers until the mouse moves") {
+TEST_CASE("a jumper aims where its player steers until the mouse moves") {
     Course course({"5555555555555", "5...........5", "5.....T.....5", "5555555555555"});
     course.press("ui_down");
     course.seconds(0.2);
-    CHECK(course.climber->getAimDirection("aim1_snap") == Vec2::DOWN);
+    CHECK(course.jumper->getAimDirection("aim1_snap") == Vec2::DOWN);
     course.room<Input>().push({.kind = InputEvent::Kind::MouseMotion, .position = {900, 200}});
     course.steps(2);
-    CHECK(course.climber->getAimDirection("aim1_snap") != Vec2::DOWN);
+    CHECK(course.jumper->getAimDirection("aim1_snap") != Vec2::DOWN);
 }

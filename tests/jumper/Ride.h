@@ -1,10 +1,10 @@
-// A side driller's handle in a shaft, and a climber that has grabbed it.
+// A side driller's handle in a shaft, and a jumper that has grabbed it.
 //   Ride ride;
 //   ride.hold("ui_down", 1);
 #pragma once
 #include "content/shared/Usable.h"
 #include "content/tarrow/Ridden.h"
-#include "tests/climber/Course.h"
+#include "tests/jumper/Course.h"
 
 struct Handle : Node2D, UsedByTarrows, Ridden {
     NODE(Handle, Node2D)
@@ -34,12 +34,12 @@ public:
 struct Ride : Course {
     Handle* handle;
     Ride() : Course(shaft()) {
-        climber->setPosition(trial->firstPlace());
+        jumper->setPosition(trial->firstPlace());
         handle = Handle::put(place());
         steps(2);
         press("tarrow3_pickup");
         steps(3);
-        REQUIRE(climber->drillClimbActive);
+        REQUIRE(jumper->drillClimbActive);
     }
 
 private:

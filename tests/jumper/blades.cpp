@@ -1,23 +1,23 @@
-// The climber's weapons: blades that bounce, stick and burst, and the big star.
+// The jumper's weapons: blades that bounce, stick and burst, and the big star.
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/tarrow3/CooldownManager.h"
 #include "content/tarrow/tarrow3/Kunai.h"
 #include "content/tarrow/tarrow3/KunaiTrajectoryPredictor.h"
-#include "tests/climber/Course.h"
+#include "tests/jumper/Course.h"
 
 namespace {
 struct Range : Course {
     explicit Range(const Rows& rows) : Course(rows, 1) { aimByPad(); }
-    void aim(Vec2 way) { climber->aimDirectionInput = way.limitLength(); }
+    void aim(Vec2 way) { jumper->aimDirectionInput = way.limitLength(); }
     Kunai* flying() const {
-        for (auto& node : climber->parent()->children())
+        for (auto& node : jumper->parent()->children())
             if (auto blade = as<Kunai>(node.get()); blade && !blade->isDying()) return blade;
         return nullptr;
     }
     Kunai* throwOne(Vec2 way) {
         aim(way);
-        climber->startAutoShoot();
-        climber->autoShoot = false;
+        jumper->startAutoShoot();
+        jumper->autoShoot = false;
         return flying();
     }
     Tile* tile(Vec2i cell) const { return Level->map->getTile(cell); }
@@ -51,7 +51,7 @@ TEST_CASE("holding the throw key digs from afar: a soft tile with one blade, a h
         int thrown = 0;
         bool wasReady = true;
         double time = range.until([&] {
-            bool ready = range.climber->isReady("kunai");
+            bool ready = range.jumper->isReady("kunai");
             thrown += wasReady && !ready;
             wasReady = ready;
             return !range.tile({7, 2});
@@ -98,12 +98,12 @@ TEST_CASE("a blade ends where its preview says, and never inside the rock") {
     for (int mine = 0; mine < 4; ++mine) {
         Range range(cave(dice));
         KunaiTrajectoryPredictor* preview =
-            range.climber->child<KunaiTrajectoryPredictor>("KunaiTrajectoryPredictor");
+            range.jumper->child<KunaiTrajectoryPredictor>("KunaiTrajectoryPredictor");
         for (int i = 0; i < 40; ++i) {
             range.until([&] { return !range.flying(); }, 3);
             range.aim(Vec2::fromAngle(dice.real(0, TAU)));
-            Vec2 way = range.climber->getAimDirection("aim1_snap");
-            range.climber->cooldownManager->setCooldown("kunai", 0);
+            Vec2 way = range.jumper->getAimDirection("aim1_snap");
+            range.jumper->cooldownManager->setCooldown("kunai", 0);
             preview->updatePrediction(range.place(), way * Kunai::SPEED);
             auto expected = preview->hitPoint;
             size_t turns = preview->bounces();
@@ -129,11 +129,11 @@ TEST_CASE("the big star opens a pocket around the tile that it hits, from every 
         Rows rows(13, std::string(21, '1'));
         rows[6][10] = 'T', rows[6][9] = rows[6][11] = '.';
         Range range(rows);
-        range.climber->throwShuriken(); // the climber hasn't learnt this throw yet
+        range.jumper->throwShuriken(); // the jumper hasn't learnt this throw yet
         CHECK(!range.flying());
         range.set("tarrow3.hasshuriken", true);
         range.aim(way);
-        range.climber->throwShuriken();
+        range.jumper->throwShuriken();
         Kunai* star = range.flying();
         REQUIRE(star);
         CHECK(star->charged);
@@ -142,9 +142,9 @@ TEST_CASE("the big star opens a pocket around the tile that it hits, from every 
         range.seconds(3);
         // The star breaks 9 cells, less those that were open.
         CHECK(before - Level->map->getTileData().getRemainingMineableTileCount() >= 6);
-        range.climber->throwShuriken();
+        range.jumper->throwShuriken();
         CHECK(!range.flying()); // the star can't be thrown again at once
-        CHECK(range.climber->cooldownManager->getRemaining("kunai_special") ==
+        CHECK(range.jumper->cooldownManager->getRemaining("kunai_special") ==
               doctest::Approx(5).epsilon(0.05));
     }
 }
@@ -171,10 +171,10 @@ TEST_CASE("a drill buff shortens the cooldown of blades and the big star, and a 
         range.set("tarrow3.kunaicooldown", 0.8);
         range.set("tarrow.drillbuff", buff);
         CHECK(!range.throwOne({}));
-        CHECK(range.climber->isReady("kunai"));
+        CHECK(range.jumper->isReady("kunai"));
         range.throwOne({1, 0});
-        range.climber->throwShuriken();
-        CHECK(range.climber->cooldownManager->getRemaining("kunai") == doctest::Approx(normal));
-        CHECK(range.climber->cooldownManager->getRemaining("kunai_special") == doctest::Approx(star));
+        range.jumper->throwShuriken();
+        CHECK(range.jumper->cooldownManager->getRemaining("kunai") == doctest::Approx(normal));
+        CHECK(range.jumper->cooldownManager->getRemaining("kunai_special") == doctest::Approx(star));
     }
 }

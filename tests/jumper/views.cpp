@@ -1,4 +1,4 @@
-// Several climbers on one screen, each with a view of its own.
+// Several jumpers on one screen, each with a view of its own.
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
@@ -40,7 +40,7 @@ struct Screenful : Night {
         seconds(4);
         Data->apply("team1.monsters.wavecooldown", 1000);
     }
-    Tarrow3* climber(int device) {
+    Tarrow3* jumper(int device) {
         return as<Tarrow3>(Tarrows->getTarrow("player" + std::to_string(device + 1)));
     }
     // Distance of a place from the middle of a player's view, as a share of its size.
@@ -51,14 +51,14 @@ struct Screenful : Night {
 };
 } // namespace
 
-TEST_CASE("each player's view shows both the climber and the place of its hook") {
+TEST_CASE("each player's view shows both the jumper and the place of its hook") {
     for (int players : {1, 2, 3, 4}) {
         INFO(players, " on one screen");
         Screenful screen(players);
         Random dice(uint64_t(players) + 3);
         for (int device = 0; device < players; ++device) {
-            REQUIRE(screen.climber(device));
-            screen.climber(device)->setGlobalPosition(
+            REQUIRE(screen.jumper(device));
+            screen.jumper(device)->setGlobalPosition(
                 Level->map->getTilePos({device * 4 - 6, CELLS_DOWN - 1}));
         }
         screen.seconds(3);
@@ -66,17 +66,17 @@ TEST_CASE("each player's view shows both the climber and the place of its hook")
         int throws = 0;
         for (int round = 0; round < 12; ++round) {
             for (int device = 0; device < players; ++device) {
-                screen.climber(device)->showcaseMode = true; // aims where the climber steers
-                screen.climber(device)->moveDirectionInput = Vec2::fromAngle(dice.real(-PI, 0));
+                screen.jumper(device)->showcaseMode = true; // aims where the jumper steers
+                screen.jumper(device)->moveDirectionInput = Vec2::fromAngle(dice.real(-PI, 0));
                 screen.press("tarrow3_rope", device);
             }
             for (int step = 0; step < 90; ++step) {
                 screen.steps(1);
                 for (int device = 0; device < players; ++device) {
-                    Tarrow3* climber = screen.climber(device);
-                    farthest = farthest.max(screen.offMiddle(device, climber->globalPosition()).abs());
-                    if (step != 60 || climber->motion.hook != Tarrow3::HookState::Attached) continue;
-                    Vec2 hook = screen.offMiddle(device, climber->motion.hookPlace).abs();
+                    Tarrow3* jumper = screen.jumper(device);
+                    farthest = farthest.max(screen.offMiddle(device, jumper->globalPosition()).abs());
+                    if (step != 60 || jumper->motion.hook != Tarrow3::HookState::Attached) continue;
+                    Vec2 hook = screen.offMiddle(device, jumper->motion.hookPlace).abs();
                     CHECK(std::max(hook.x, hook.y) < 0.47);
                     ++throws;
                 }

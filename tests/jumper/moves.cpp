@@ -1,9 +1,9 @@
-// The climber's jumps and slides, step by step. Speeds are in pixels a second.
+// The jumper's jumps and slides, step by step. Speeds are in pixels a second.
 #include "content/map/drops/Drops.h"
 #include "content/shared/Carryable.h"
 #include "content/tarrow/Seat.h"
 #include "engine/physics/Shape.h"
-#include "tests/climber/Course.h"
+#include "tests/jumper/Course.h"
 
 namespace {
 const Rows PIT{"1111111111111111111111", "1....................1", "1....................1",
@@ -24,7 +24,7 @@ double leap(Course& course) {
 }
 } // namespace
 
-TEST_CASE("each further jump of a climber is stronger, up to the number of jumps that it has") {
+TEST_CASE("each further jump of a jumper is stronger, up to the number of jumps that it has") {
     struct Case {
         int jumps;
         double amplification;
@@ -46,7 +46,7 @@ TEST_CASE("each further jump of a climber is stronger, up to the number of jumps
     }
 }
 
-TEST_CASE("a climber jumps higher the longer the key is held, up to a fifth of a second") {
+TEST_CASE("a jumper jumps higher the longer the key is held, up to a fifth of a second") {
     double last = 0;
     for (double held : {0.017, 0.1, 0.2}) {
         Course course(PIT);
@@ -63,22 +63,22 @@ TEST_CASE("a climber jumps higher the longer the key is held, up to a fifth of a
     CHECK(last == doctest::Approx(40).epsilon(0.04));
 }
 
-TEST_CASE("a climber that walks off an edge can still jump as if from the ground for a moment") {
+TEST_CASE("a jumper that walks off an edge can still jump as if from the ground for a moment") {
     Rows ledge{"..............", "..............", ".T............", "11111.........", "11111.........",
                "11111.........", "11111.........", "11111.........", "11111111111111"};
     for (auto [late, speed] : {std::pair(0.1, 145), {0.3, 155}}) {
         Course course(ledge);
         course.press("ui_right");
-        course.until([&] { return course.climber->motion.gait == Tarrow3::Gait::Air; });
+        course.until([&] { return course.jumper->motion.gait == Tarrow3::Gait::Air; });
         course.seconds(late);
         CHECK(leap(course) == doctest::Approx(speed).epsilon(0.001));
     }
 }
 
-TEST_CASE("a climber in the air steers as far as the stick is pushed, and air control shapes its fall") {
+TEST_CASE("a jumper in the air steers as far as the stick is pushed, and air control shapes its fall") {
     for (double stick : {0.5, 1.0}) {
         Course course(PIT);
-        course.climber->moveDirectionInput = {stick, 0};
+        course.jumper->moveDirectionInput = {stick, 0};
         course.press("tarrow3_jump");
         course.steps(24);
         CHECK(course.speed().x == doctest::Approx(stick * 82.17).epsilon(0.01));
@@ -89,7 +89,7 @@ TEST_CASE("a climber in the air steers as far as the stick is pushed, and air co
     auto fall = [&](double control, double way) {
         Course course(shaft);
         course.set("tarrow3.aircontrol", control);
-        course.climber->moveDirectionInput = {0, way};
+        course.jumper->moveDirectionInput = {0, way};
         course.seconds(0.5);
         double before = course.place().y;
         course.steps(6);
@@ -103,7 +103,7 @@ TEST_CASE("a climber in the air steers as far as the stick is pushed, and air co
     CHECK(fall(1, -1) < 0.5 * free);
 }
 
-TEST_CASE("a climber clings to a wall that it steers to, and slides down") {
+TEST_CASE("a jumper clings to a wall that it steers to, and slides down") {
     for (auto [control, way, speed] : {std::tuple(0.0, 0.0, 35.0),
                                        {0.0, 1.0, 35.0},
                                        {0.5, 1.0, 65.0},
@@ -114,28 +114,28 @@ TEST_CASE("a climber clings to a wall that it steers to, and slides down") {
         Course course(WALL);
         course.set("tarrow3.slidecontrol", control);
         course.trial->map->getTilePos({0, 0});
-        course.climber->setPosition(course.trial->firstPlace() + Vec2(1.4 * CELL, -8.5 * CELL));
-        course.climber->moveDirectionInput = {0.5, way * 0.5};
+        course.jumper->setPosition(course.trial->firstPlace() + Vec2(1.4 * CELL, -8.5 * CELL));
+        course.jumper->moveDirectionInput = {0.5, way * 0.5};
         course.seconds(0.6);
-        CHECK(course.climber->wallSlideDirection() == 1);
+        CHECK(course.jumper->wallSlideDirection() == 1);
         CHECK(course.speed().y == doctest::Approx(speed).epsilon(0.001));
         CHECK(course.plays("WallSliding") == (speed > 0));
         CHECK(course.look() == "slide_right");
-        CHECK(course.climber->tarrowSprite->isPlaying() == (speed > 0));
-        course.climber->moveDirectionInput = {};
+        CHECK(course.jumper->tarrowSprite->isPlaying() == (speed > 0));
+        course.jumper->moveDirectionInput = {};
         course.steps(2);
-        CHECK(course.climber->wallSlideDirection() == 0);
+        CHECK(course.jumper->wallSlideDirection() == 0);
         CHECK(!course.plays("WallSliding"));
     }
 }
 
-TEST_CASE("a climber with no jump left can still kick off any wall, but can't steer back at once") {
+TEST_CASE("a jumper with no jump left can still kick off any wall, but can't steer back at once") {
     Course course(WALL);
     course.set("tarrow3.maxjumps", 0);
-    course.climber->setPosition(course.trial->firstPlace() + Vec2(1.4 * CELL, -7 * CELL));
+    course.jumper->setPosition(course.trial->firstPlace() + Vec2(1.4 * CELL, -7 * CELL));
     course.press("ui_right");
     course.seconds(0.4);
-    REQUIRE(course.climber->wallSlideDirection() == 1);
+    REQUIRE(course.jumper->wallSlideDirection() == 1);
     course.press("tarrow3_jump");
     course.steps(1);
     CHECK(course.speed().x == doctest::Approx(-86.04).epsilon(0.001));
@@ -144,11 +144,11 @@ TEST_CASE("a climber with no jump left can still kick off any wall, but can't st
     CHECK(course.speed().x == doctest::Approx(-86.04).epsilon(0.001));
     course.release("tarrow3_jump");
     course.seconds(0.5);
-    CHECK(course.climber->wallSlideDirection() == 1); // the climber is back at the wall
+    CHECK(course.jumper->wallSlideDirection() == 1); // the jumper is back at the wall
     course.release("ui_right");
 }
 
-TEST_CASE("a climber that can carry has the nearest thing within 30 pixels in focus") {
+TEST_CASE("a jumper that can carry has the nearest thing within 30 pixels in focus") {
     Course course(PIT);
     auto put = [&](const char* type, double aside) {
         auto drop = Level->drops->networkSpawn({.type = type, .position = course.place() + Vec2(aside, 0)});
@@ -157,25 +157,25 @@ TEST_CASE("a climber that can carry has the nearest thing within 30 pixels in fo
     };
     auto focus = [&] {
         course.steps(3);
-        return course.climber->focussedCarryable.get();
+        return course.jumper->focussedCarryable.get();
     };
     course.set("tarrow3.carrylimit", 0);
     Carryable *ore = put("iron", 20), *far = put("water", 34);
     CHECK(!focus());
-    CHECK(!course.climber->pickupHit());
+    CHECK(!course.jumper->pickupHit());
     course.set("tarrow3.carrylimit", 2);
     CHECK(focus() == ore);
-    CHECK(!course.climber->hasMeaningfulFocus()); // ore in reach must not keep the throw key from throwing
+    CHECK(!course.jumper->hasMeaningfulFocus()); // ore in reach must not keep the throw key from throwing
     Carryable* find = put("gadget", -10);
     CHECK(focus() == find);
-    CHECK(course.climber->hasMeaningfulFocus());
+    CHECK(course.jumper->hasMeaningfulFocus());
     // something out of reach keeps the focus until another thing comes nearer
     find->setPosition(course.place() - Vec2(33, 0));
     ore->setPosition(course.place() + Vec2(35, 0));
     CHECK(focus() == find);
     far->setPosition(course.place() + Vec2(25, 0));
     CHECK(focus() == far);
-    course.climber->pickupType = "gadget";
+    course.jumper->pickupType = "gadget";
     find->setPosition(course.place() - Vec2(28, 0));
     CHECK(focus() == find);
 }

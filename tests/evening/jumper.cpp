@@ -1,9 +1,9 @@
-// A client's climber works for a long time over a bad line, by keys alone. All machines must show the
+// A client's jumper works for a long time over a bad line, by keys alone. All machines must show the
 // same, also a machine that joins later.
 #include "content/tarrow/tarrow3/Kunai.h"
 #include "engine/render/AnimatedSprite.h"
 #include "systems/data/Data.h"
-#include "tests/climber/Descent.h"
+#include "tests/jumper/Descent.h"
 #include <set>
 
 namespace {
@@ -19,23 +19,23 @@ struct Shift : Descent {
         Data->apply("team1.monsters.wavecooldown", 10'000);
         Data->apply("player2.tarrow3.kunaidamage", 12);
         Data->apply("player3.tarrow3.carrylimit", 0); // the third player stays near by and only watches
-        climber(2, 3)->setGlobalPosition(Level->map->getTilePos({2, 8}));
+        jumper(2, 3)->setGlobalPosition(Level->map->getTilePos({2, 8}));
     }
     void place(Vec2i cell) {
         own()->setGlobalPosition(Level->map->getTilePos(cell) + Vec2(0, 4));
         seconds(1);
     }
-    Tarrow3* own() { return climber(1, 2); }
+    Tarrow3* own() { return jumper(1, 2); }
     void aim(Vec2 way) { (*this)[1].room<Input>().moveStick(way, 1, AXIS_RIGHT_X); }
     // Steps all machines, and counts each new blade, burst and carrier on each.
     void watch(int count) {
         while (count-- > 0) {
             steps(1);
             for (size_t machine = 0; machine < size(); ++machine) {
-                Tarrow3* climber = this->climber(machine, 2);
-                if (!climber) continue;
+                Tarrow3* jumper = this->jumper(machine, 2);
+                if (!jumper) continue;
                 for (auto carrier : carriers(machine)) seen[machine].loads.insert(carrier->id());
-                for (auto& node : climber->parent()->children()) {
+                for (auto& node : jumper->parent()->children()) {
                     if (as<Kunai>(node.get())) seen[machine].blades.insert(node->id());
                     if (node->scenePath().ends_with("KunaiExplosion"))
                         seen[machine].bursts.insert(node->id());
@@ -49,12 +49,12 @@ struct Shift : Descent {
     }
     std::vector<int> row(size_t machine) {
         std::vector<int> uids;
-        for (auto& load : climber(machine, 2)->carriedCarryables) uids.push_back(load ? load->UID : -1);
+        for (auto& load : jumper(machine, 2)->carriedCarryables) uids.push_back(load ? load->UID : -1);
         return uids;
     }
     void checkSame(size_t machine) {
         INFO("machine ", machine);
-        // the climber may be taking something just now
+        // the jumper may be taking something just now
         for (int i = 0; i < 60 && row(machine) != row(0); ++i) steps(1);
         CHECK(cells(machine) == cells(0));
         CHECK(row(machine) == row(0));
@@ -78,7 +78,7 @@ struct Shift : Descent {
 };
 } // namespace
 
-TEST_CASE("all machines see the same while a client's climber digs, hooks on and sends loads home") {
+TEST_CASE("all machines see the same while a client's jumper digs, hooks on and sends loads home") {
     Shift shift;
     Random dice(4);
     int before = shift.cells(0);
@@ -102,7 +102,7 @@ TEST_CASE("all machines see the same while a client's climber digs, hooks on and
     for (int load = 0; load < 5; ++load) {
         shift.place({0, 8});
         for (int i = 0; i < 3; ++i) {
-            Vec2 place = shift.climber(0, 2)->globalPosition();
+            Vec2 place = shift.jumper(0, 2)->globalPosition();
             Level->drops->networkSpawn({.type = "iron", .position = place});
             shift.seconds(0.7);
         }
@@ -127,8 +127,8 @@ TEST_CASE("all machines see the same while a client's climber digs, hooks on and
             Vec2 place = own->motion.hookPlace;
             if (++held == 20) break; // the hook still holds when the third player joins
             for (size_t machine : {0, 2}) {
-                CHECK(shift.climber(machine, 2)->motion.hook == Hook::Attached);
-                CHECK(shift.climber(machine, 2)->motion.hookPlace.distanceTo(place) < 0.1);
+                CHECK(shift.jumper(machine, 2)->motion.hook == Hook::Attached);
+                CHECK(shift.jumper(machine, 2)->motion.hookPlace.distanceTo(place) < 0.1);
             }
         }
         shift[1].release("tarrow3_rope", 1);
@@ -142,8 +142,8 @@ TEST_CASE("all machines see the same while a client's climber digs, hooks on and
     Vec2 place = shift.own()->motion.hookPlace;
     REQUIRE(shift.own()->motion.hook == Hook::Attached);
     for (size_t machine : {size_t(0), size_t(2), late}) {
-        CHECK(shift.climber(machine, 2)->motion.hookPlace.distanceTo(place) < 0.1);
-        CHECK(shift.climber(machine, 2)->motion.gait == shift.own()->motion.gait);
+        CHECK(shift.jumper(machine, 2)->motion.hookPlace.distanceTo(place) < 0.1);
+        CHECK(shift.jumper(machine, 2)->motion.gait == shift.own()->motion.gait);
         shift.checkSame(machine);
     }
 }

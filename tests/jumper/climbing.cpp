@@ -1,6 +1,6 @@
-// The climber's handle on a side driller, its moves in the rooms before a run, and its keys.
+// The jumper's handle on a side driller, its moves in the rooms before a run, and its keys.
 #include "engine/physics/Shape.h"
-#include "tests/climber/Ride.h"
+#include "tests/jumper/Ride.h"
 
 REGISTER(Handle, c) {}
 
@@ -16,7 +16,7 @@ Handle* Handle::put(Vec2 at) {
     return tree().root()->add(handle);
 }
 
-TEST_CASE("a climber rides on a side driller for as long as its player holds on") {
+TEST_CASE("a jumper rides on a side driller for as long as its player holds on") {
     Ride course;
     Handle* handle = course.handle;
     double before = course.place().y;
@@ -33,27 +33,27 @@ TEST_CASE("a climber rides on a side driller for as long as its player holds on"
     course.hold("ui_down", 3);
     CHECK(course.place().y == doctest::Approx(200));
 
-    SUBCASE("another climber can't take the driller") {
+    SUBCASE("another jumper can't take the driller") {
         auto other = as<Tarrow3>(course.trial->join("player2", 1, course.place()));
         course.steps(3);
         other->useHold();
         CHECK(!other->drillClimbActive);
-        CHECK(handle->rider == course.climber);
+        CHECK(handle->rider == course.jumper);
     }
     SUBCASE("a jump ends the ride") {
         course.press("tarrow3_jump");
         course.steps(1);
-        CHECK(!course.climber->drillClimbActive);
+        CHECK(!course.jumper->drillClimbActive);
         CHECK(course.speed() == Vec2(0, -145));
         CHECK(!handle->rider);
         course.steps(5);
-        CHECK(course.climber->jumpCount == 1);
+        CHECK(course.jumper->jumpCount == 1);
         course.release("tarrow3_jump");
     }
-    SUBCASE("a released key lets the climber fall and the driller rest at a cell") {
+    SUBCASE("a released key lets the jumper fall and the driller rest at a cell") {
         course.release("tarrow3_pickup");
         course.steps(2);
-        CHECK(!course.climber->drillClimbActive);
+        CHECK(!course.jumper->drillClimbActive);
         CHECK(handle->position().y == Level->map->getTilePos(Level->map->getTileCoord(handle->position())).y);
         course.jump(0.05);
         CHECK(course.speed().y > 0);
@@ -61,12 +61,12 @@ TEST_CASE("a climber rides on a side driller for as long as its player holds on"
     SUBCASE("a driller that refuses ends the ride") {
         handle->agrees = false;
         course.steps(2);
-        CHECK(!course.climber->drillClimbActive);
+        CHECK(!course.jumper->drillClimbActive);
         handle->agrees = true;
     }
 }
 
-TEST_CASE("a climber's jump key uses things in the hall, but in a run only the pick-up key does") {
+TEST_CASE("a jumper's jump key uses things in the hall, but in a run only the pick-up key does") {
     for (int device : {0, 1}) {
         Course course({"1111111", "1.....1", "1.....1", "1..T..1", "1111111"}, device);
         auto handle = Handle::put(course.place());
@@ -80,33 +80,33 @@ TEST_CASE("a climber's jump key uses things in the hall, but in a run only the p
         };
         tap("ui_select"); // Space, or button A of a pad
         CHECK(handle->used == 0);
-        CHECK(course.climber->jumpCount == 1);
+        CHECK(course.jumper->jumpCount == 1);
         course.seconds(1);
         tap("tarrow3_pickup");
         CHECK(handle->used == 1);
-        CHECK(course.climber->jumpCount == 0);
+        CHECK(course.jumper->jumpCount == 0);
         course.keys->runningInLoadout = true;
         tap("ui_select");
         CHECK(handle->used == 2);
     }
 }
 
-TEST_CASE("the climber that stands in for an unused device is invisible and silent") {
+TEST_CASE("the jumper that stands in for an unused device is invisible and silent") {
     Course course({"11111111111111", "1............1", "1............1", "1............1", "1............1",
                    "1...T........1", "11111111111111"});
-    course.climber->asMovementDummy();
+    course.jumper->asMovementDummy();
     for (Vec2 way : {Vec2(1, 0), Vec2(0.7, -0.7), Vec2(-0.5, 0)}) {
-        course.climber->moveDirectionInput = way;
+        course.jumper->moveDirectionInput = way;
         course.steps(2);
         Vec2 before = course.place();
         course.steps(15);
         CHECK(course.place().distanceTo(before) == doctest::Approx(30).epsilon(0.01));
     }
-    course.climber->moveDirectionInput = {};
+    course.jumper->moveDirectionInput = {};
     course.steps(1);
     Vec2 before = course.place();
     course.steps(10);
     CHECK(course.place() == before);
-    CHECK(!course.climber->child<Node2D>("Visuals")->isVisible());
-    CHECK(course.climber->child<Sound>("Stepladdersound")->baseVolume <= -100);
+    CHECK(!course.jumper->child<Node2D>("Visuals")->isVisible());
+    CHECK(course.jumper->child<Sound>("Stepladdersound")->baseVolume <= -100);
 }

@@ -1,7 +1,7 @@
-// A run with the climber: on foot, with blades, kicks from wall to wall, and loads on chains.
+// A run with the jumper: on foot, with blades, kicks from wall to wall, and loads on chains.
 #include "tests/play/Run.h"
 
-TEST_CASE("a climber buys its first upgrade within three minutes") {
+TEST_CASE("a jumper buys its first upgrade within three minutes") {
     Run run(2);
     run.startRun("regular-small", 1, "tarrow3");
     Robot robot;

@@ -1,4 +1,4 @@
-// The cost of eight players who run and jump with the third Tarrow, a climber, compared with the same hall
+// The cost of eight players who run and jump with the third Tarrow, a jumper, compared with the same hall
 // without players. Then the same again with eight pieces of ore in tow, a rope and two blades in flight for
 // each.
 #include "benches/Bench.h"
@@ -12,7 +12,7 @@
 #include <vector>
 
 namespace {
-double stepWith(int climbers, bool usesTools = false) {
+double stepWith(int jumpers, bool usesTools = false) {
     Program program{{.files = Files::besideProgram("kolv-benches"), .seed = 1}};
     program.enter();
     program.log.listen([](auto, auto) {}, true);
@@ -23,20 +23,19 @@ double stepWith(int climbers, bool usesTools = false) {
     for (size_t x = 4; x < 40; x += 6) trial->mine[7][x] = trial->mine[6][x] = '1';
     program.root()->add(trial);
     std::vector<Tarrow3*> all;
-    for (int i = 1; i <= climbers; ++i)
+    for (int i = 1; i <= jumpers; ++i)
         all.push_back(as<Tarrow3>(
             trial->join("player" + std::to_string(i), 1, trial->map->getTilePos({i * 4 - 18, 5}))));
-    for (Tarrow3* climber : all) {
+    for (Tarrow3* jumper : all) {
         if (!usesTools) break;
-        climber->showcaseMode = true; // aims where the climber steers
-        climber->pressingThrow = true;
-        Data->apply(climber->playerId, ".tarrow3.carrylimit", 8);
-        // a blade flies for about 0.8 seconds, so each climber has two in the air
-        Data->apply(climber->playerId, ".tarrow3.kunaicooldown", 0.4);
-        Data->apply(climber->playerId, ".tarrow3.kunaidamage", 0);
+        jumper->showcaseMode = true; // aims where the jumper steers
+        jumper->pressingThrow = true;
+        Data->apply(jumper->playerId, ".tarrow3.carrylimit", 8);
+        // a blade flies for about 0.8 seconds, so each jumper has two in the air
+        Data->apply(jumper->playerId, ".tarrow3.kunaicooldown", 0.4);
+        Data->apply(jumper->playerId, ".tarrow3.kunaidamage", 0);
         for (int i = 0; i < 8; ++i)
-            climber->attachCarry(
-                Level->drops->networkSpawn({.type = "iron", .position = climber->position()}));
+            jumper->attachCarry(Level->drops->networkSpawn({.type = "iron", .position = jumper->position()}));
     }
     int step = 0;
     auto second = [&] {
@@ -60,8 +59,8 @@ double stepWith(int climbers, bool usesTools = false) {
 }
 } // namespace
 
-BENCH(climbers) {
+BENCH(jumpers) {
     double running = stepWith(8);
-    atMost("eight climbers, a step", running - stepWith(0), "ms", 0.1);
+    atMost("eight jumpers, a step", running - stepWith(0), "ms", 0.1);
     atMost("their loads, ropes and blades", stepWith(8, true) - running, "ms", 0.4);
 }

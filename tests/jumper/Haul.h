@@ -1,4 +1,4 @@
-// A climber with ore in tow, which aims by a pad's stick.
+// A jumper with ore in tow, which aims by a pad's stick.
 //   Haul haul({".....", ".T...", "11111"});
 //   haul.load(4);
 //   KunaiCarrier* carrier = haul.send({-1, -0.3});
@@ -6,7 +6,7 @@
 #include "content/map/drops/Drops.h"
 #include "content/tarrow/tarrow3/KunaiCarrier.h"
 #include "engine/scene/Scene.h"
-#include "tests/climber/Course.h"
+#include "tests/jumper/Course.h"
 
 inline Carryable* put(Vec2 at, const char* type = "iron") {
     Carryable* drop = Level->drops->networkSpawn({.type = type, .position = at});
@@ -47,10 +47,10 @@ struct Haul : Course {
         }
         return all;
     }
-    size_t towed() const { return climber->carriedCarryables.size(); }
+    size_t towed() const { return jumper->carriedCarryables.size(); }
     KunaiCarrier* send(Vec2 way) {
-        climber->aimDirectionInput = way;
-        climber->deploySingleCarrier();
+        jumper->aimDirectionInput = way;
+        jumper->deploySingleCarrier();
         steps(2);
         return carriers().empty() ? nullptr : carriers().back();
     }

@@ -1,5 +1,5 @@
-// How the climber feels to play: by keys alone, with the values at the start of a run.
-#include "tests/climber/Course.h"
+// How the jumper feels to play: by keys alone, with the values at the start of a run.
+#include "tests/jumper/Course.h"
 
 namespace {
 Rows shaft(int width, int depth, const std::string& row) { // open at the top
@@ -28,7 +28,7 @@ double climbUp(Course& course, std::string_view side, double cells, double beat)
 }
 } // namespace
 
-TEST_CASE("a climber runs 97 pixels a second, and stops soon after the key is released") {
+TEST_CASE("a jumper runs 97 pixels a second, and stops soon after the key is released") {
     Course course({"................................", ".T..............................",
                    "11111111111111111111111111111111"});
     course.press("ui_right");
@@ -43,9 +43,9 @@ TEST_CASE("a climber runs 97 pixels a second, and stops soon after the key is re
     CHECK(course.look() == "idle");
 }
 
-TEST_CASE("a climber gets two cells up with one jump, three with two") {
+TEST_CASE("a jumper gets two cells up with one jump, three with two") {
     for (int cells : {1, 2, 3}) {
-        INFO(cells); // the climber jumps early, to meet the wall at the top of the jump
+        INFO(cells); // the jumper jumps early, to meet the wall at the top of the jump
         Rows rows(6, "..............");
         rows.push_back(".T............");
         for (int i = 0; i < cells; ++i) rows[size_t(6 - i)].replace(5, 9, "111111111");
@@ -60,7 +60,7 @@ TEST_CASE("a climber gets two cells up with one jump, three with two") {
     }
 }
 
-TEST_CASE("a climber gets out of a pit, up a single wall and over a hole in good time") {
+TEST_CASE("a jumper gets out of a pit, up a single wall and over a hole in good time") {
     SUBCASE("out of a pit four cells deep in 2 seconds") {
         Course course(shaft(3, 4, "1111.T.1111"));
         CHECK(climbUp(course, "ui_right", 4, 0.42) < 2);
@@ -89,7 +89,7 @@ TEST_CASE("a climber gets out of a pit, up a single wall and over a hole in good
     }
 }
 
-TEST_CASE("a climber that leans toward a side tunnel gets into it") {
+TEST_CASE("a jumper that leans toward a side tunnel gets into it") {
     Rows rows(12, "1111.1111");
     rows[0] = "1111T1111";
     rows[9] = "1111.....";

@@ -1,6 +1,6 @@
-// A real run of climbers on several machines, beginning before the landing. The host's player is player1.
+// A real run of jumpers on several machines, beginning before the landing. The host's player is player1.
 //   Descent run(1);
-//   run.climber(1, 2)->throwHook();         // on the first client its own
+//   run.jumper(1, 2)->throwHook();         // on the first client its own
 #pragma once
 #include "content/map/drops/Drops.h"
 #include "content/tarrow/tarrow3/KunaiCarrier.h"
@@ -21,7 +21,7 @@ struct Descent : Trip {
         openMine({-2, 0}, {5, 10});
         for (size_t i = 0; i < size(); ++i) (*this)[i], Options->singleplayerUseGamepad = true;
     }
-    Tarrow3* climber(size_t machine, int player) {
+    Tarrow3* jumper(size_t machine, int player) {
         (*this)[machine];
         return as<Tarrow3>(Tarrows->getTarrow("player" + std::to_string(player)));
     }

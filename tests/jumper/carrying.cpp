@@ -1,10 +1,10 @@
-// The climber tows loads, and sends them home with a carrier blade.
+// The jumper tows loads, and sends them home with a carrier blade.
 #include "content/kolv/Kolv.h"
 #include "content/map/tile/Tile.h"
 #include "content/shared/WeakList.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
-#include "tests/climber/Haul.h"
+#include "tests/jumper/Haul.h"
 #include "tests/level/Night.h"
 
 namespace {
@@ -33,21 +33,21 @@ std::pair<KunaiCarrier*, KunaiCarrier*> sendTwo(Haul& haul) {
 }
 } // namespace
 
-TEST_CASE("a climber takes the drops that it runs over, up to its limit, the newest in front") {
+TEST_CASE("a jumper takes the drops that it runs over, up to its limit, the newest in front") {
     Haul haul(ROOM);
     auto ore = haul.load(5);
     CHECK(haul.towed() == 4);
     CHECK(!ore[4]->isCarried());
-    CHECK(haul.climber->carriedCarryables[0].get() == ore[3]);
-    haul.climber->pressingThrow = true;
-    haul.climber->dropCarry(ore[3]);
+    CHECK(haul.jumper->carriedCarryables[0].get() == ore[3]);
+    haul.jumper->pressingThrow = true;
+    haul.jumper->dropCarry(ore[3]);
     haul.seconds(0.3);
-    CHECK(haul.towed() == 3); // the climber takes nothing while the throw key is held
+    CHECK(haul.towed() == 3); // the jumper takes nothing while the throw key is held
     CHECK(ore[3]->masksLayer(Const::LAYER_DROP_COLLISION));
     CHECK(!ore[3]->isOnLayer(Const::LAYER_CARRIED_DROP_COLLISION));
 }
 
-TEST_CASE("a climber loses none of ten towed drops, over steps, round corners or on its hook") {
+TEST_CASE("a jumper loses none of ten towed drops, over steps, round corners or on its hook") {
     Haul haul({"1111111111111111111111111", "1.......................1", "1.......................1",
                "1.......................1", "1...T...1.......11......1", "1111111111..1111111111111",
                "1111111111..1111111111111", "1111111111......111111111", "1111111111111111111111111"});
@@ -64,7 +64,7 @@ TEST_CASE("a climber loses none of ten towed drops, over steps, round corners or
             haul.seconds(0.35);
         }
         haul.release(side, 1);
-        haul.climber->aimDirectionInput = Vec2(way == 0 ? -1 : 1, -0.7).normalized();
+        haul.jumper->aimDirectionInput = Vec2(way == 0 ? -1 : 1, -0.7).normalized();
         haul.press("tarrow3_rope", 1);
         haul.seconds(1.5);
         haul.release("tarrow3_rope", 1);
@@ -76,7 +76,7 @@ TEST_CASE("a climber loses none of ten towed drops, over steps, round corners or
 TEST_CASE("a towed drop that gets stuck comes off the line, with those behind it") {
     Haul haul({"11111111111", "1...1.....1", "1...1T....1", "11111111111"});
     auto ore = haul.load(4);
-    haul.climber->pressingThrow = true; // the climber takes nothing while the throw key is held
+    haul.jumper->pressingThrow = true; // the jumper takes nothing while the throw key is held
     ore[1]->setGlobalPosition(haul.place() - Vec2(44, 0)); // the third load in the row is now behind the wall
     haul.seconds(1);
     CHECK(haul.towed() == 2);
@@ -84,7 +84,7 @@ TEST_CASE("a towed drop that gets stuck comes off the line, with those behind it
     CHECK(!ore[0]->isCarried());
 }
 
-TEST_CASE("a thrown load sticks to the rock, and the next climber takes as much of it as it can carry") {
+TEST_CASE("a thrown load sticks to the rock, and the next jumper takes as much of it as it can carry") {
     Haul haul(ROOM);
     auto ore = haul.load(4);
     KunaiCarrier* carrier = haul.send({-1, -0.3});
@@ -95,13 +95,13 @@ TEST_CASE("a thrown load sticks to the rock, and the next climber takes as much 
     CHECK(carrier->carriedCarryables.size() == 4);
     std::vector<Weak<Carryable>> row = carrier->carriedCarryables;
     haul.set("tarrow3.carrylimit", 2);
-    haul.climber->setGlobalPosition(carrier->globalPosition() + Vec2(60, 0));
+    haul.jumper->setGlobalPosition(carrier->globalPosition() + Vec2(60, 0));
     haul.steps(3);
-    haul.climber->setGlobalPosition(carrier->globalPosition() + Vec2(10, 4));
+    haul.jumper->setGlobalPosition(carrier->globalPosition() + Vec2(10, 4));
     haul.steps(4);
     REQUIRE(haul.towed() == 2);
-    CHECK(haul.climber->carriedCarryables[0].get() == row[0].get());
-    CHECK(haul.climber->carriedCarryables[1].get() == row[1].get());
+    CHECK(haul.jumper->carriedCarryables[0].get() == row[0].get());
+    CHECK(haul.jumper->carriedCarryables[1].get() == row[1].get());
     CHECK(carrier->carriedCarryables.size() == 2);
     for (auto& load : row) // no rock holds the carriers any more, so they end
         if (load->isCarriedBy(carrier)) Level->drops->networkDropFromAll(load);
@@ -126,7 +126,7 @@ TEST_CASE("a thrown load falls loose when the tile that holds it breaks") {
     REQUIRE(carrier->state == State::OnRock);
     Tile* tile = Level->map->getTile(Level->map->getTileCoord(carrier->globalPosition() + Vec2(0, -3)));
     REQUIRE(tile);
-    haul.climber->setGlobalPosition(haul.place() + Vec2(100, 0));
+    haul.jumper->setGlobalPosition(haul.place() + Vec2(100, 0));
     tile->hit({}, 100, "team1");
     haul.seconds(1);
     CHECK(carriers().empty());
@@ -177,19 +177,19 @@ TEST_CASE("a save restores a thrown load that hung on another one, or on rock th
 
 namespace {
 struct Home : Night {
-    Tarrow3* climber;
+    Tarrow3* jumper;
     Home() {
         spoil = [](LevelStartData& data) { playAs(data, "tarrow3", 10); };
         start();
         seconds(4);
-        climber = as<Tarrow3>(Tarrows->first());
-        REQUIRE(climber);
+        jumper = as<Tarrow3>(Tarrows->first());
+        REQUIRE(jumper);
     }
     void load(int count, const char* type = "iron") {
         for (int i = 0; i < count; ++i) {
-            Carryable* ore = put(climber->globalPosition(), type);
+            Carryable* ore = put(jumper->globalPosition(), type);
             steps(2);
-            if (!ore->isCarried()) climber->attachCarry(ore);
+            if (!ore->isCarried()) jumper->attachCarry(ore);
             steps(3);
         }
     }
@@ -201,17 +201,17 @@ TEST_CASE("four drops come home within eight seconds, thrown from seven cells be
     for (bool byBlade : {true, false}) {
         INFO(byBlade);
         Home home;
-        home.climber->setGlobalPosition(Level->map->getTilePos({0, byBlade ? 7 : 2}) + Vec2(0, 4));
+        home.jumper->setGlobalPosition(Level->map->getTilePos({0, byBlade ? 7 : 2}) + Vec2(0, 4));
         home.seconds(0.5);
         home.load(4);
-        REQUIRE(home.climber->carriedCarryables.size() == 4);
+        REQUIRE(home.jumper->carriedCarryables.size() == 4);
         int64_t before = home.iron();
         if (byBlade) {
             Options->singleplayerUseGamepad = true;
-            home.climber->aimDirectionInput = {0, -1};
-            home.climber->deploySingleCarrier();
+            home.jumper->aimDirectionInput = {0, -1};
+            home.jumper->deploySingleCarrier();
         } else
-            home.climber->setGlobalPosition({0, -5});
+            home.jumper->setGlobalPosition({0, -5});
         double time = 0;
         for (; time < 12 && home.iron() < before + 4; time += 0.1) home.seconds(0.1);
         MESSAGE("home in " << time << " s");
@@ -228,13 +228,13 @@ TEST_CASE("the rest of a load that was saved in the middle of unloading comes ho
         Home home;
         if (byLift) GameWorld->addUpgrade("lift", "team1");
         home.seconds(8);
-        home.climber->setGlobalPosition(Level->map->getTilePos({0, 6}) + Vec2(0, 4));
+        home.jumper->setGlobalPosition(Level->map->getTilePos({0, 6}) + Vec2(0, 4));
         home.seconds(0.5);
         home.load(4);
         int64_t before = home.iron();
         Options->singleplayerUseGamepad = true;
-        home.climber->aimDirectionInput = {0, -1};
-        home.climber->deploySingleCarrier();
+        home.jumper->aimDirectionInput = {0, -1};
+        home.jumper->deploySingleCarrier();
         State dock = byLift ? State::Lifting : State::Unloading;
         for (int i = 0; i < 600; ++i) {
             home.steps(1);
@@ -253,14 +253,14 @@ TEST_CASE("the lift raises a thrown load one drop at a time") {
     Home home;
     GameWorld->addUpgrade("lift", "team1");
     home.seconds(8); // until the lift has been built
-    home.climber->setGlobalPosition(Level->map->getTilePos({0, 7}) + Vec2(0, 4));
+    home.jumper->setGlobalPosition(Level->map->getTilePos({0, 7}) + Vec2(0, 4));
     home.seconds(0.5);
     home.load(4);
-    REQUIRE(home.climber->carriedCarryables.size() == 4);
+    REQUIRE(home.jumper->carriedCarryables.size() == 4);
     int64_t before = home.iron();
     Options->singleplayerUseGamepad = true;
-    home.climber->aimDirectionInput = Vec2(0.1, -1).normalized();
-    home.climber->deploySingleCarrier();
+    home.jumper->aimDirectionInput = Vec2(0.1, -1).normalized();
+    home.jumper->deploySingleCarrier();
     home.steps(10);
     REQUIRE(carriers().size() == 1);
     CHECK(carriers()[0]->state == State::Lifting);
@@ -277,15 +277,15 @@ TEST_CASE("the lift raises a thrown load one drop at a time") {
     CHECK(home.iron() == before + 4);
 }
 
-TEST_CASE("a climber that walks in with a gadget and iron delivers each to its own place") {
+TEST_CASE("a jumper that walks in with a gadget and iron delivers each to its own place") {
     Home home;
-    home.climber->setGlobalPosition(Level->map->getTilePos({0, 2}) + Vec2(0, 4));
+    home.jumper->setGlobalPosition(Level->map->getTilePos({0, 2}) + Vec2(0, 4));
     home.seconds(0.5);
     home.load(1, "gadget");
     home.load(2);
-    REQUIRE(home.climber->carriedCarryables.size() == 3);
+    REQUIRE(home.jumper->carriedCarryables.size() == 3);
     int64_t before = home.iron();
-    home.climber->setGlobalPosition({0, -5});
+    home.jumper->setGlobalPosition({0, -5});
     home.seconds(6);
     CHECK(home.iron() == before + 2);
     CHECK(carriers().empty());
@@ -302,17 +302,17 @@ TEST_CASE("a load that is let go anywhere in the Kolv is taken in") {
     for (std::string_view from : {"the room beside the shaft", "a corner of the hall"}) {
         INFO(from);
         bool isBelow = from == "the room beside the shaft";
-        home.climber->setGlobalPosition({0, 50});
+        home.jumper->setGlobalPosition({0, 50});
         home.steps(2);
         home.load(3);
-        REQUIRE(home.climber->carriedCarryables.size() == 3);
+        REQUIRE(home.jumper->carriedCarryables.size() == 3);
         int64_t before = home.iron();
-        home.climber->isInsideKolv = !isBelow; // inside the Kolv the climber would deliver new loads at once
-        home.climber->setGlobalPosition(isBelow ? Vec2(-30, 54) : Vec2(-34, -6));
+        home.jumper->isInsideKolv = !isBelow; // inside the Kolv the jumper would deliver new loads at once
+        home.jumper->setGlobalPosition(isBelow ? Vec2(-30, 54) : Vec2(-34, -6));
         home.steps(2);
         if (!isBelow) {
-            home.climber->aimDirectionInput = Vec2(-1, -1).normalized();
-            home.climber->deploySingleCarrier();
+            home.jumper->aimDirectionInput = Vec2(-1, -1).normalized();
+            home.jumper->deploySingleCarrier();
         }
         double time = 0;
         for (; time < 12 && home.iron() < before + 3; time += 0.1) home.seconds(0.1);
@@ -323,20 +323,20 @@ TEST_CASE("a load that is let go anywhere in the Kolv is taken in") {
     }
 }
 
-TEST_CASE("a climber that walks into the Kolv keeps a drop that the Kolv has no use for") {
+TEST_CASE("a jumper that walks into the Kolv keeps a drop that the Kolv has no use for") {
     Home home;
-    home.climber->setGlobalPosition(Level->map->getTilePos({0, 2}) + Vec2(0, 4));
+    home.jumper->setGlobalPosition(Level->map->getTilePos({0, 2}) + Vec2(0, 4));
     home.seconds(0.5);
     home.load(1, "mine");
     home.load(2);
-    REQUIRE(home.climber->carriedCarryables.size() == 3);
-    Vec2 below = home.climber->globalPosition(), over(0, -12), beside(-26, -6);
+    REQUIRE(home.jumper->carriedCarryables.size() == 3);
+    Vec2 below = home.jumper->globalPosition(), over(0, -12), beside(-26, -6);
     for (auto& [from, to] : {std::pair(below, over), std::pair(over, beside)})
         for (double share = 0; share <= 1; share += 0.025) {
-            home.climber->setGlobalPosition(from.lerp(to, share));
+            home.jumper->setGlobalPosition(from.lerp(to, share));
             home.steps(1);
         }
     home.seconds(4);
-    REQUIRE(home.climber->carriedCarryables.size() == 1);
-    CHECK(home.climber->carriedCarryables[0]->type == "mine");
+    REQUIRE(home.jumper->carriedCarryables.size() == 1);
+    CHECK(home.jumper->carriedCarryables[0]->type == "mine");
 }

@@ -1,4 +1,4 @@
-// A real run of two climbers on two machines, and a third that joins later.
+// A real run of two jumpers on two machines, and a third that joins later.
 #include "content/gadgets/minedriller/Drill.h"
 #include "content/gadgets/minedriller/DrillShaft.h"
 #include "content/gadgets/minedriller/SideDriller.h"
@@ -6,20 +6,20 @@
 #include "content/tarrow/tarrow3/Kunai.h"
 #include "stages/level/GadgetChoicePopup.h"
 #include "stages/level/LevelStage.h"
-#include "tests/climber/Descent.h"
+#include "tests/jumper/Descent.h"
 
-TEST_CASE("a player who joins late sees a client's thrown load, and its climber on the hook") {
+TEST_CASE("a player who joins late sees a client's thrown load, and its jumper on the hook") {
     Descent run;
-    Tarrow3* player = run.climber(1, 2);
+    Tarrow3* player = run.jumper(1, 2);
     REQUIRE(player);
     player->setGlobalPosition(Level->map->getTilePos({0, 8}));
     run.seconds(1);
     for (int i = 0; i < 3; ++i) {
-        Vec2 place = run.climber(0, 2)->globalPosition();
+        Vec2 place = run.jumper(0, 2)->globalPosition();
         Level->drops->networkSpawn({.type = "iron", .position = place});
         run.seconds(0.8);
     }
-    player = run.climber(1, 2);
+    player = run.jumper(1, 2);
     size_t towed = player->carriedCarryables.size();
     REQUIRE(towed >= 3);
     player->aimDirectionInput = Vec2(-1, -0.5).normalized();
@@ -27,11 +27,11 @@ TEST_CASE("a player who joins late sees a client's thrown load, and its climber 
     run.seconds(2);
     REQUIRE(run.carriers(0).size() == 1);
     CHECK(run.carriers(0)[0]->state == KunaiCarrier::State::OnRock);
-    player = run.climber(1, 2);
+    player = run.jumper(1, 2);
     player->aimDirectionInput = Vec2(0.3, -1).normalized();
     player->throwHook();
     run.seconds(2);
-    REQUIRE(run.climber(1, 2)->motion.gait == Tarrow3::Gait::Hanging);
+    REQUIRE(run.jumper(1, 2)->motion.gait == Tarrow3::Gait::Hanging);
 
     size_t late = run.join();
     REQUIRE(run.reach(LEVEL_STAGE_SYNC));
@@ -45,9 +45,9 @@ TEST_CASE("a player who joins late sees a client's thrown load, and its climber 
         Vec2 place = shown->globalPosition();
         CHECK(place.distanceTo(run.carriers(0)[0]->globalPosition()) < 1);
     }
-    CHECK(run.climber(late, 2)->motion.gait == Tarrow3::Gait::Hanging);
-    Vec2 hook = run.climber(late, 2)->motion.hookPlace;
-    CHECK(hook.distanceTo(run.climber(1, 2)->motion.hookPlace) < 0.1);
+    CHECK(run.jumper(late, 2)->motion.gait == Tarrow3::Gait::Hanging);
+    Vec2 hook = run.jumper(late, 2)->motion.hookPlace;
+    CHECK(hook.distanceTo(run.jumper(1, 2)->motion.hookPlace) < 0.1);
 }
 
 TEST_CASE("all machines see how sharp a guest's blades are, and that its load flies by rocket") {
@@ -55,12 +55,12 @@ TEST_CASE("all machines see how sharp a guest's blades are, and that its load fl
     run[0];
     for (auto upgrade : {"kunaidamage1", "kunaidamage2", "carry1", "carry2", "rocket"})
         GameWorld->serverAddUpgrade("player2.tarrow3" + std::string(upgrade), "team1");
-    run.climber(1, 2)->setGlobalPosition(Level->map->getTilePos({0, 8}));
+    run.jumper(1, 2)->setGlobalPosition(Level->map->getTilePos({0, 8}));
     run.seconds(1);
-    Vec2 place = run.climber(0, 2)->globalPosition();
+    Vec2 place = run.jumper(0, 2)->globalPosition();
     Level->drops->networkSpawn({.type = "iron", .position = place});
     run.seconds(1);
-    Tarrow3* guest = run.climber(1, 2);
+    Tarrow3* guest = run.jumper(1, 2);
     guest->aimDirectionInput = {0, -1};
     guest->startAutoShoot();
     guest->deploySingleCarrier();
@@ -68,7 +68,7 @@ TEST_CASE("all machines see how sharp a guest's blades are, and that its load fl
     for (int i = 0; i < 30; ++i) {
         run.steps(1);
         for (size_t machine : {0, 1}) {
-            for (auto& node : run.climber(machine, 2)->parent()->children())
+            for (auto& node : run.jumper(machine, 2)->parent()->children())
                 if (auto blade = as<Kunai>(node.get())) seen[machine][0] |= blade->sharpness == 2;
             for (auto carrier : run.carriers(machine))
                 seen[machine][1] |= carrier->descendant<Node2D>("Flames")->isVisible();
@@ -94,19 +94,19 @@ TEST_CASE("all machines see where a client rides on a side driller") {
         return Level->map->descendant<Drill>("team1-*")->sideDrillers.at(0);
     };
     Vec2 place = driller(1)->globalPosition();
-    run.climber(1, 2)->setGlobalPosition(place);
+    run.jumper(1, 2)->setGlobalPosition(place);
     run.steps(3);
     run[1].press("tarrow3_pickup");
-    run.climber(1, 2)->useHold();
-    CHECK(run.climber(1, 2)->drillClimbActive);
+    run.jumper(1, 2)->useHold();
+    CHECK(run.jumper(1, 2)->drillClimbActive);
     for (int i = 0; i < 60; ++i) { // the introduction of the Tarrow may have the keys
-        run.climber(1, 2)->moveDirectionInput = {0, 1};
+        run.jumper(1, 2)->moveDirectionInput = {0, 1};
         run.steps(1);
     }
-    CHECK(run.climber(1, 2)->drillClimbActive);
+    CHECK(run.jumper(1, 2)->drillClimbActive);
     for (size_t machine : {0, 1}) {
         INFO(machine);
-        CHECK(driller(machine)->grabber == run.climber(machine, 2));
+        CHECK(driller(machine)->grabber == run.jumper(machine, 2));
         CHECK(driller(machine)->globalPosition().y > place.y + 10);
     }
     run[1].release("tarrow3_pickup");
@@ -114,7 +114,7 @@ TEST_CASE("all machines see where a client rides on a side driller") {
     for (size_t machine : {0, 1}) CHECK(!driller(machine)->grabber);
 }
 
-TEST_CASE("a climber whose player must choose in mid-air hangs on its hook until then") {
+TEST_CASE("a jumper whose player must choose in mid-air hangs on its hook until then") {
     using Gait = Tarrow3::Gait;
     Descent run;
     auto popup = [&]() -> GadgetChoicePopup* {
@@ -126,29 +126,29 @@ TEST_CASE("a climber whose player must choose in mid-air hangs on its hook until
         for (int i = 0; i < 300 && !isSo(); ++i) run.steps(1);
         return isSo();
     };
-    auto stands = [&] { return run.climber(1, 2)->motion.gait == Gait::Ground; };
-    run.climber(1, 2)->setGlobalPosition(Level->map->getTilePos({0, 8}));
+    auto stands = [&] { return run.jumper(1, 2)->motion.gait == Gait::Ground; };
+    run.jumper(1, 2)->setGlobalPosition(Level->map->getTilePos({0, 8}));
     for (bool jumps : {false, true}) {
         INFO("jumps: ", jumps);
         REQUIRE(until(stands));
         run[0];
         as<LevelStage>(Level->stage)->queueChoice("powercore", "team1", "player2");
-        REQUIRE(until([&] { // the climber jumps until the client hears of the choice
+        REQUIRE(until([&] { // the jumper jumps until the client hears of the choice
             if (jumps && stands()) run[1].release("tarrow3_jump"), run[1].press("tarrow3_jump");
             return popup();
         }));
         run.seconds(2);
         Gait expected = jumps ? Gait::Hanging : Gait::Ground;
-        CHECK(until([&] { return run.climber(1, 2)->motion.gait == expected; }));
+        CHECK(until([&] { return run.jumper(1, 2)->motion.gait == expected; }));
         run[1].tap("tarrow3_rope"); // the popup gets this key now
         run.seconds(1);
-        for (size_t machine : {0, 1}) CHECK(run.climber(machine, 2)->motion.gait == expected);
+        for (size_t machine : {0, 1}) CHECK(run.jumper(machine, 2)->motion.gait == expected);
         run[1].tap("ui_accept");
         run.seconds(1);
         CHECK(!popup());
         run[1].release("tarrow3_jump");
         run[1].tap("tarrow3_rope");
         CHECK(until(stands));
-        CHECK(run.climber(1, 2)->motion.hook == Tarrow3::HookState::Idle);
+        CHECK(run.jumper(1, 2)->motion.hook == Tarrow3::HookState::Idle);
     }
 }

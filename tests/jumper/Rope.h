@@ -1,11 +1,11 @@
-// A host and its clients, with one climber for each machine. All machines show all climbers.
+// A host and its clients, with one jumper for each machine. All machines show all jumpers.
 //   Rope rope(2, {.delay = 0.1, .loss = 0.05});
-//   rope.climber(0, 1)->...                       // on the host, that of the first client
+//   rope.jumper(0, 1)->...                       // on the host, that of the first client
 #pragma once
 #include "game/Tarrows.h"
 #include "systems/network/Network.h"
 #include "tests/Party.h"
-#include "tests/climber/Course.h"
+#include "tests/jumper/Course.h"
 
 inline const Rows ROPE_ROOM{"1111111111111111111111", "1....................1", "1....................1",
                             "1....................1", "1....................1", "1....................1",
@@ -48,7 +48,7 @@ public:
         while (count-- > 0)
             for (auto& game : games) game->frame(2 * STEP);
     }
-    Tarrow3* climber(size_t machine, size_t player) {
+    Tarrow3* jumper(size_t machine, size_t player) {
         (*this)[machine];
         return as<Tarrow3>(Tarrows->getTarrow("player" + std::to_string(player + 1)));
     }

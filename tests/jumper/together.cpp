@@ -5,7 +5,7 @@
 #include "content/tarrow/tarrow3/HookKunai.h"
 #include "content/tarrow/tarrow3/Kunai.h"
 #include "content/tarrow/tarrow3/KunaiCarrier.h"
-#include "tests/climber/Rope.h"
+#include "tests/jumper/Rope.h"
 #include <set>
 
 namespace {
@@ -19,7 +19,7 @@ struct Team : Rope {
     explicit Team(int clients, size_t late = 0) : Rope(clients, STORM, late, HALL) {
         for (size_t i = 0; i + late < size(); ++i) {
             aimByPad(i);
-            Tarrow3* own = climber(i, i); // the climbers stand apart, as one would take another's loads
+            Tarrow3* own = jumper(i, i); // the jumpers stand apart, as one would take another's loads
             own->setGlobalPosition(own->globalPosition() + Vec2((double(i) - 1) * 120, 0));
         }
         steps(60);
@@ -31,7 +31,7 @@ struct Team : Rope {
     }
     template <class T> std::vector<T*> shown(size_t machine) {
         std::vector<T*> all;
-        for (auto& node : climber(machine, 1)->parent()->children())
+        for (auto& node : jumper(machine, 1)->parent()->children())
             if (auto found = as<T>(node.get()); found && !found->isDying()) all.push_back(found);
         return all;
     }
@@ -43,15 +43,15 @@ struct Team : Rope {
                 all.push_back(carrier);
         return all;
     }
-    // The loads behind the first client's climber, as a machine shows them.
+    // The loads behind the first client's jumper, as a machine shows them.
     std::vector<int> row(size_t machine) {
         std::vector<int> uids;
-        for (auto& load : climber(machine, 1)->carriedCarryables) uids.push_back(load ? load->UID : -1);
+        for (auto& load : jumper(machine, 1)->carriedCarryables) uids.push_back(load ? load->UID : -1);
         return uids;
     }
     void give(int count) {
         for (int i = 0; i < count; ++i) {
-            Vec2 place = climber(0, 1)->globalPosition();
+            Vec2 place = jumper(0, 1)->globalPosition();
             REQUIRE(Level->drops->networkSpawn({.type = "iron", .position = place}));
             steps(40);
         }
@@ -69,7 +69,7 @@ TEST_CASE("a client's blades fly on all machines and break the same rock") {
     std::map<size_t, std::set<Kunai*>> seen;
     Random dice(5);
     for (int blade = 0; blade < 12; ++blade) {
-        Tarrow3* player = team.climber(1, 1);
+        Tarrow3* player = team.jumper(1, 1);
         player->aimDirectionInput = Vec2::fromAngle(dice.real(0, TAU));
         player->startAutoShoot();
         player->autoShoot = false;
@@ -91,39 +91,39 @@ TEST_CASE("all machines see a client's hook in the same place, also one that joi
     Team team(2, 1);
     for (int round = 0; round < 4; ++round) {
         bool isLast = round == 3;
-        team.climber(1, 1)->aimDirectionInput = Vec2(round % 2 ? -0.6 : 0.6, -0.8);
-        team.climber(1, 1)->throwHook();
+        team.jumper(1, 1)->aimDirectionInput = Vec2(round % 2 ? -0.6 : 0.6, -0.8);
+        team.jumper(1, 1)->throwHook();
         team.steps(1);
         // on the client's own machine the hook appears with the next step
         CHECK(team.shown<HookKunai>(1).size() == 1);
         team.steps(120);
-        REQUIRE(team.climber(1, 1)->motion.hook == Hook::Attached);
+        REQUIRE(team.jumper(1, 1)->motion.hook == Hook::Attached);
         if (isLast) {
             team.enter(2);
             team.steps(90);
         }
-        Vec2 place = team.climber(1, 1)->motion.hookPlace;
+        Vec2 place = team.jumper(1, 1)->motion.hookPlace;
         for (size_t machine : {0, 2}) {
             if (machine == 2 && !isLast) continue;
             auto hooks = team.shown<HookKunai>(machine);
             REQUIRE(hooks.size() == 1);
             CHECK(hooks[0]->globalPosition().distanceTo(place) < 0.1);
-            CHECK(team.climber(machine, 1)->motion.gait == Tarrow3::Gait::Hanging);
+            CHECK(team.jumper(machine, 1)->motion.gait == Tarrow3::Gait::Hanging);
         }
-        team.climber(1, 1)->releaseHookInput();
+        team.jumper(1, 1)->releaseHookInput();
         team.steps(120);
         for (size_t machine : {0, 1}) CHECK(team.shown<HookKunai>(machine).empty());
     }
 }
 
-TEST_CASE("a climber's loads hang, fly and come to rest in the same way on all machines") {
+TEST_CASE("a jumper's loads hang, fly and come to rest in the same way on all machines") {
     Team team(2);
     for (int round = 0; round < 3; ++round) {
         team.give(3);
         REQUIRE(team.row(0).size() == 3);
         for (size_t machine : {1, 2}) CHECK(team.row(machine) == team.row(0));
-        team.climber(1, 1)->aimDirectionInput = Vec2(round - 1, -1).normalized();
-        CHECK(team.climber(1, 1)->deploySingleCarrier());
+        team.jumper(1, 1)->aimDirectionInput = Vec2(round - 1, -1).normalized();
+        CHECK(team.jumper(1, 1)->deploySingleCarrier());
         team.steps(150);
         for (size_t machine : {0, 1, 2}) {
             INFO(machine);
@@ -144,19 +144,19 @@ TEST_CASE("a climber's loads hang, fly and come to rest in the same way on all m
     }
 }
 
-TEST_CASE("invalid calls about a climber change nothing, and the next valid one works") {
+TEST_CASE("invalid calls about a jumper change nothing, and the next valid one works") {
     Team team(2);
     team.give(2);
     int load = team.row(0)[0];
     auto refused = [&](size_t sender, size_t player, const std::string& call, std::vector<Value> arguments) {
         team[0];
         uint64_t before = net().refused;
-        Call(team.climber(sender, player), call, std::move(arguments)).to(HOST);
+        Call(team.jumper(sender, player), call, std::move(arguments)).to(HOST);
         team.steps(30);
         team[0];
         return net().refused - before;
     };
-    Vec2 there = team.climber(0, 1)->globalPosition(), up = Vec2::UP;
+    Vec2 there = team.jumper(0, 1)->globalPosition(), up = Vec2::UP;
     using Uids = std::vector<int>;
     CHECK(refused(2, 1, "networkThrowKunai", {false, up, there}) == 1); // a throw for another player
     CHECK(refused(1, 1, "networkThrowKunai", {false, Vec2(NAN, 0), there}) == 1);
@@ -164,7 +164,7 @@ TEST_CASE("invalid calls about a climber change nothing, and the next valid one 
     CHECK(refused(1, 1, "network_kunai_carrier", {Value(Uids{load}), Vec2(NAN, 0), there}) == 1);
     refused(2, 2, "network_kunai_carrier",
             // the load belongs to another player
-            {Value(Uids{load}), up, team.climber(0, 2)->globalPosition()});
+            {Value(Uids{load}), up, team.jumper(0, 2)->globalPosition()});
     CHECK(refused(1, 1, "revealBySonar", {Vec2i(900, 3)}) == 1);
     CHECK(team.row(0).size() == 2);
     CHECK(team.shown<Kunai>(0).empty());
