@@ -117,7 +117,7 @@ void Monster::physicsStep(double dt) {
         currentStaggerDuration -= dt;
         if (isHeld()) return stagger();
         currentStaggerDuration = 0;
-        // Takes the host's waiting step at once, as the host had reached it when the stun began.
+        // Skips to the newest step from the host, whose monster had begun it before the stun.
         followHost(true);
         resumeAfterStagger();
     }
