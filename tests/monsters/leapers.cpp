@@ -258,7 +258,7 @@ TEST_CASE("a damaged packet about a monster spawns nothing and is logged once") 
         CAPTURE(breed);
         Bytes good = MonsterKind::named(breed)->getSpawnData("left", "team1", 4);
         std::vector<Bytes> all{Bytes(good.begin(), good.end() - 1)};
-        // Makes a number invalid: the path or place, or for ticks the share of a group that one tick counts.
+        // Makes one number of the packet invalid: the path or place at byte 1, or a tick's number at byte 5.
         for (size_t at : {1, 5}) {
             if (breed == "diver" || (at == 5 && breed != "tick")) continue;
             all.push_back(good);
