@@ -80,7 +80,7 @@ Trips played(const Trips& trips) {
                      split(trip.diary.line(), "\n")[0].c_str());
     return all;
 }
-// Prints the percentage of runs that were won, of those that fit.
+// Prints how many of the runs for which `fits` returns true were won, in percent.
 void won(const std::string& name, const Trips& trips, double goal, const Question& fits) {
     int all = 0, found = 0;
     for (auto& trip : trips)
