@@ -86,8 +86,8 @@ void SaveGameService::frame(double dt) {
     untilNextLook = isSaved ? SECONDS_BETWEEN_CHECKS : SECONDS_AFTER_FAILURE;
 }
 
-// True until the first save of a new run. Progress is saved after that, as it says that a kept gadget was
-// used in this run.
+// True until the first save of a new run. Progress may not be saved before: it says that a kept gadget was
+// used, and the gadget would be lost if players couldn't continue this run.
 bool SaveGameService::isRunBeginning() const {
     return Network->isServer() && (StageManager->isInLanding() || StageManager->isInLevel()) &&
            !GameWorld->gameover && GameWorld->runId != knownRun;

@@ -58,7 +58,8 @@ void HelpCard::listKeys(const std::string& kind) {
 
 void TarrowLabel::showFor(const std::string& kind) {
     std::string own = Action::actionOf(kind, action);
-    // If this kind uses a common key such as "ui_select", the text is that of `action`.
+    // A kind without a key of its own for this uses a common one, such as "ui_select". The text is then
+    // that of `action`.
     setText("options.keybindings.action.tarrow." +
             (own.starts_with(kind + "_") ? own.substr(kind.size() + 1) : action));
 }

@@ -55,7 +55,8 @@ protected:
     bool isActing() const; // false in a pause or without its Tarrow
     bool hasMouse() const; // its player uses keyboard and mouse, and aims with the mouse
     void showMouse(bool inLevel, std::string_view cursor) const;
-    // Called when the pick-up key is released. A short press takes one thing, if `counts` is true.
+    // Called when the pick-up key is released. A short press takes one thing, unless `counts` is false:
+    // the press already had another effect.
     void endPickup(RepeatingKey& key, bool counts) const;
     template <class T> T* controls() const { return as<T>(tarrow.get()); }
 

@@ -31,7 +31,7 @@ void CameraMineViewInputProcessor::setAutoMove(bool on) {
     if (on) updateNextPoI();
 }
 
-// ---- input: no event is passed on ----
+// ---- input: all keys and buttons are used up ----
 
 bool CameraMineViewInputProcessor::buttonEvent(const InputEvent& event) {
     if (popup) popup->updateDevice(event);

@@ -44,8 +44,8 @@ void Curve::bake() {
     for (size_t i = 1; i < points_.size(); ++i) bakeArc(points_[i - 1], points_[i]);
 }
 
-// Adds baked points, one after each full step, also counted across the ends of arcs. The end of the arc
-// is added as a last, shorter step.
+// Adds a baked point after each full step, and one at the arc's end. A step may begin in one arc and end in
+// the next.
 void Curve::bakeArc(const Point& from, const Point& to) {
     if (sinceStep > MERGE_DISTANCE) drop(); // removes the old end, which is now in the middle of the curve
     Vec2 a = from.position, b = a + from.out, d = to.position, c = d + to.in;

@@ -75,7 +75,7 @@ private:
     std::vector<Presence*> moved;    // moved colliders whose riders have yet to follow
     std::vector<std::unique_ptr<Branch>> branches;
     uint64_t comings = 0;
-    uint64_t restChanges = 0; // when the bodies were last compared, see RestChanges
+    uint64_t restChanges = 0; // value of RestChanges::count when the bodies were last compared
     std::vector<Presence*> waiting;
     std::vector<Collider*> found;
     uint32_t looks = 0;

@@ -243,7 +243,8 @@ public:
     }
 
 private:
-    // Spots this far apart share an entry of `last`. That may add batches, but the picture stays correct.
+    // Rows and columns of the table of spots. Spots farther apart than this share an entry. That may add
+    // batches, but the picture stays correct.
     static constexpr int TABLE_SIDE = 128;
     double spot;
     uint32_t looks, floor = 0, top = 0;

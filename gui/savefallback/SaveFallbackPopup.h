@@ -1,4 +1,4 @@
-// Tells the player that a save was damaged and an older one is used. It takes all input until closed.
+// Tells the player that a save was damaged and an older one is used. It takes all keys until closed.
 #pragma once
 #include "engine/ui/Container.h"
 

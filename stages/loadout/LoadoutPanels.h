@@ -76,7 +76,7 @@ private:
 
     std::vector<Rect> textAreas() const; // of all texts that are shown
     void helpToStart();
-    std::string openChoice() const; // the choice that is missing, and its direction from the start
+    std::string openChoice() const; // names what has to be chosen before the start, and where it is
 
     std::vector<Panel> panels;
     const LoadoutChoice* pointedAssignment = nullptr;

@@ -23,7 +23,7 @@ public:
     void beforeStart() override;
     void onBuilt() override;
 
-    // ---- popups over the menus; each takes all input until it closes ----
+    // ---- popups over the menus; each takes all keys until it closes ----
     PopupInput* openTelemetryPopup(); // can't be closed without an answer
     void openMessagePopup(const std::string& message, const std::string& additional, Control* focusAfterwards,
                           bool hidesOverlay = true);

@@ -14,7 +14,7 @@ class PopupInput : public InputProcessor {
     NODE(PopupInput, InputProcessor)
 public:
     // Makes the input of a popup: its own (see PopupWithKeys), or one that scrolls its text. It takes all
-    // input.
+    // keys except that for cheats.
     static PopupInput* makeFor(Control* popup, int deviceId = ANY_DEVICE);
 
     Weak<Node> popup;

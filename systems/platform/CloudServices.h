@@ -26,7 +26,7 @@ public:
     void getLeaderboardAround(Text name, int count, int version); // the player in the middle
     void getFriendLeaderboard(Text name, int version);            // friends are all players of this machine
     void submitScore(Text name, std::vector<std::string> scores, Text metadata); // score, run, companion
-    // Keeps a score on the disk until one is submitted to this board, at the latest after the next login.
+    // Stores a score, to submit it at the next login or before. Any score sent to this board replaces it.
     void keepScore(Text name, const std::vector<std::string>& scores, Text metadata);
     void submitKeptScores();
     Signal<Dict> leaderboardLoaded, leaderboardAroundEntityLoaded, friendLeaderboardLoaded, scoreSubmitted;

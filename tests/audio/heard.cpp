@@ -165,7 +165,7 @@ TEST_CASE("the sound device gets the mixed sound, as loud and as high as it shou
         player->setVolume(-6);
         player->play();
         program.frame(STEP);
-        silent = std::filesystem::file_size(file); // the device starts before the first frame
+        silent = std::filesystem::file_size(file); // the device writes silence before the first frame
         for (int tries = 0; tries < 500 && std::filesystem::file_size(file) < silent + 2 * BYTES_PER_SECOND;
              ++tries)
             SDL_Delay(10);

@@ -68,7 +68,7 @@ TEST_CASE("the armour sends out one pulse after enough damage, and then starts a
     hurt(60);
     CHECK(hull.at<KolvArmor>(0)->damageReceived < 0);
     CHECK(hull.at<KolvArmor>(1)->isPulsing());
-    hurt(300); // the armour must not answer twice
+    hurt(300); // damage during a pulse must not start another one
     hull.seconds(4);
     CHECK(hull.at<KolvArmor>(0)->damageReceived == 0);
     CHECK_FALSE(hull.at<KolvArmor>(1)->isPulsing());

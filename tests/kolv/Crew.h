@@ -1,7 +1,7 @@
-// Bases with a Tarrow for each machine's player, and a stage that hands out the station's inputs as a level
-// does.
+// A Kolv on every machine of a session, with a Tarrow for each machine's player. As in a level, a player who
+// sits down gets the controls of the seat.
 //   Crew crew(2);                             // player1 on the host, player2 and player3 on the clients
-//   Crew crew(1, "kolv3");                    // with the weapon of that kind in place of a test gun
+//   Crew crew(1, "kolv3");                    // another kind of Kolv, with its own weapon, not a test gun
 //   crew.on(1); crew.station()->useHit(crew.tarrow(1));
 #pragma once
 #include "content/kolv/station/BattleInputProcessor.h"

@@ -52,7 +52,7 @@ private:
     void chooseInTitle();
     void chooseInHall();
     void playRun();
-    void speedUp(); // lets something happen that a long run brings
+    void speedUp(); // causes an event that otherwise comes only late in a run, such as a find
     bool press(std::string_view button);
     void goTo(Tarrow& tarrow, const Control& panel);
 

@@ -1,5 +1,5 @@
-// A run with a small level: a stage that takes in Kolvs and Tarrows, a HUD and a mine shaft that keep what
-// they get.
+// A run whose level has only the places to which the game adds things: a stage for Kolvs and Tarrows, a HUD,
+// and a mine shaft.
 //   Run run;
 //   run.start();                  // a relic hunt for one player
 //   run.start(loadoutFor(4, 2));  // four players in two teams

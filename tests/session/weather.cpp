@@ -100,7 +100,7 @@ TEST_CASE("a client that has lost ticks gets them back, also from a slow host") 
     int64_t begin = Network->tickCount;
     session[1];
     Network->tickCount -= 50;
-    for (int frame = 0; frame < 160; ++frame) { // the host shows only every second picture
+    for (int frame = 0; frame < 160; ++frame) { // the host has half the client's frame rate
         session[0].frame(2 * STEP);
         session[1].steps(2);
     }

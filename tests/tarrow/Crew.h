@@ -17,7 +17,7 @@ public:
         for (size_t other = 0; other < size(); ++other) ids.push_back(id(other));
         makeServices((*this)[i]);
         Network->setStepping(true);
-        if (i > 0) Data->replaceAll(properties.deepCopy()); // properties, as the host sends them
+        if (i > 0) Data->replaceAll(properties.deepCopy()); // a client gets the host's properties
         auto trial = dig(mine, kind);
         for (size_t other = 0; other < size(); ++other) {
             if (other != i) {

@@ -13,7 +13,7 @@ struct Pair : Party { // two machines with the same mine, which both show both p
             std::vector<int> ids{id(0), id(1)};
             makeServices((*this)[i]);
             Network->setStepping(true);
-            if (i == 1) Data->replaceAll(rules.deepCopy()); // properties, as the host sends them
+            if (i == 1) Data->replaceAll(rules.deepCopy()); // a client gets the host's properties
             auto trial = dig(HALL);
             auto other = std::make_shared<Client>();
             other->peerId = ids[1 - i], other->connectionState = LEVEL_STAGE_SYNC;

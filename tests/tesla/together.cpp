@@ -49,7 +49,7 @@ TEST_CASE("over a bad line all machines show each strike, and the host counts th
     for (size_t machine : {0, 1, 2}) {
         CAPTURE(machine);
         storm.on(machine);
-        // The first strike makes the orb that the others feed, and one may get lost.
+        // Two strikes may be missing: the first one, which becomes the lasting orb, and one that got lost.
         CHECK(seen[machine] >= ROUNDS - 2);
         CHECK(Storm::orbs().size() == 1);
     }

@@ -14,7 +14,7 @@ TEST_CASE("elements of the HUD take the first free cells from the corner on") {
     CHECK(grid->placeFor({5, 3}, {}) == Vec2i(0, -3));
     CHECK(grid->placeFor({5, 3}, {1, 10}) == Vec2i(4, 0));  // this element finds its place beside the first
     CHECK(grid->placeFor({5, 3}, {10, 1}) == Vec2i(0, -3)); // this element finds its place above the first
-    CHECK(grid->height() == 4);                             // includes the row below the corner
+    CHECK(grid->height() == 4);                             // includes the row below the screen's edge
 }
 
 TEST_CASE("the health bar is as long as the Kolv's greatest health, and shows what a repair would give") {
@@ -100,7 +100,7 @@ TEST_CASE("the HUD stays hidden when its elements change, and slides in when it 
     hud->immediateMoveOut();
     Data->apply("team1.inventory.iron", 1000);
     screen.steps(2);
-    CHECK(hud->position().y == doctest::Approx(1080 + 44 * 6)); // eleven rows, one of them below the corner
+    CHECK(hud->position().y == doctest::Approx(1080 + 44 * 6)); // eleven rows, one below the screen's edge
     hud->moveIn();
     screen.seconds(0.4);
     CHECK(hud->position().y == 1080);
@@ -140,6 +140,6 @@ TEST_CASE("clients see the host's health, stock and waves in their HUD, also if 
         CHECK(scenery->element<WaveMeter>(tarrow)->delayBarWidth() == 5);
     }
     CHECK(refused == "");
-    session[0]; // half the width of the view, which is 1920 pixels at 4 times the size, and 200 more
+    session[0]; // the view shows 480 pixels of the world: half of them, and 200 more
     CHECK(Network->getDropSyncDistance("player2") == 440);
 }

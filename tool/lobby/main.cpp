@@ -1,4 +1,4 @@
-// The lobby server: `./lobby`, once, on a machine that all players can reach by UDP 8744.
+// The lobby server. Start it with `./lobby` on one machine that all players can reach by UDP 8744.
 #include "engine/net/Enet.h"
 #include "engine/net/LobbyServer.h"
 #include "engine/scene/Program.h"

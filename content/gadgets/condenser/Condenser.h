@@ -30,7 +30,7 @@ private:
     void changed();
     void show();
 
-    double growth = 0, grownAfter = 0; // seconds of the unit under way: so far, and in all
+    double growth = 0, grownAfter = 0; // seconds for the next unit of water: so far, and in all
     double additionalGrownAfter = 0;   // seconds of standstill after an overcharge
     double autoCollectDelay = 0;       // seconds since the newest unit was finished
     int shownCount = -1;               // the number of units shown last; below 0 before the first time

@@ -22,7 +22,7 @@ public:
         double moveSpeed = 0, drillSpeed = 0;       // shares of the full speed, 0 to 1
         double drillOffset = 0;                     // pixels that the head has sunk into its tile
         bool didDrill = false;                      // the head has damaged the tile ahead
-        bool passThroughIndestructibleRock = false; // set while the head catches up with the others
+        bool passThroughIndestructibleRock = false; // set for a new head, which starts in such rock
         void keep(SaveRecord& save);
     };
     Motion motion() const;

@@ -33,6 +33,6 @@ void DeliveryHud::draw(Canvas& canvas) const {
         canvas.picture(runner, {LEFT + x, y - 1, 8, 7}, {colour + 2, 0, 8, 7});
     }
     Vec2 size(flag->size());
-    if (lanes.size() < 2) size.y -= 4; // the pole is shorter, to end in the frame
+    if (lanes.size() < 2) size.y -= 4; // a shorter pole, which ends inside the HUD's frame
     canvas.picture(flag, {{LEFT + BAR_LENGTH - 1, TOP - 2}, size}, {{}, size});
 }

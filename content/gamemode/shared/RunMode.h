@@ -39,9 +39,9 @@ protected:
     Task lose(Dict report = {});
     static void stopNights(); // ends all waves
     static void sendMonstersHome(const std::string& teamId);
-    // Unlocks the look that this kind of Tarrow gets for a deed. Does nothing if it has none.
+    // Unlocks the look that this kind of Tarrow gets for a deed, such as "coopskin", if it has one.
     static void unlockSkin(const std::string& tarrowId, std::string_view deed);
-    // Unlocks the look for the first player at this machine whose kind of Tarrow has one for the deed.
+    // The same for the first player at this machine whose kind of Tarrow has a look for the deed.
     static void unlockSkinHere(std::string_view deed);
     void showPanel();
     virtual EndingPanel* makePanel(); // from the scene in the mode's own folder

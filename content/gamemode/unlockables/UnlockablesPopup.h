@@ -24,7 +24,7 @@ private:
 class UnlockablesPopup : public Control, public PopupWithKeys {
     NODE(UnlockablesPopup, Control)
 public:
-    Signal<> proceed; // leads on to the next run
+    Signal<> proceed; // emitted when the player goes on to the next run
     void onReady() override;
     PopupInput* makeKeys(int deviceId) override; // after the choice no key closes the popup
     void goOn();                                 // ends the popup; its opener has already ended its keys

@@ -52,7 +52,8 @@ void Versus::afterInitialized() {
         Logger->error("unknown win condition '" + winCondition() + "'", "Versus.afterInitialized");
 }
 
-// Twenty loads always win. A load grows with the price of iron, so each team has its own copy of the upgrade.
+// Twenty deliveries always win. Teams that pay more iron for everything also deliver more each time, so the
+// amount is set in each team's copy of the upgrade.
 void Versus::prepareIronDelivery() {
     auto addMeters = [] { Level->addHudElement("content/gamemode/shared/DeliveryHud", ""); };
     addMeters();

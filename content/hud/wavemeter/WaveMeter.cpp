@@ -226,7 +226,7 @@ void WaveMeter::pauseChanged() {
     if (flareTimer) GameWorld->paused ? flareTimer->pause() : flareTimer->resume();
 }
 
-// ---- the way home ----
+// ---- the line that shows a Tarrow the way home ----
 
 void WaveMeter::showPathToKolv(Tarrow* from) {
     Map* mine = Level->map;

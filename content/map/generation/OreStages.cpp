@@ -59,7 +59,7 @@ void addSources(std::vector<Source>& sources, const Draft::Cells& cells, const P
     }
 }
 
-// The step that ore takes away from all sources: at most one cell in each direction.
+// The step by which ore moves away from all sources: at most one cell to the side and one up or down.
 Vec2i stepAway(Vec2i from, const std::vector<Source>& sources, const std::vector<Source>& others) {
     double x = 0, y = 0;
     for (auto* list : {&sources, &others})

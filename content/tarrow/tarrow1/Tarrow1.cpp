@@ -56,7 +56,7 @@ void Tarrow1::onBuilt() {
         *sound = child<Sound>(name);
 }
 
-// The invisible body of a device without a player has no light, as that would show its position.
+// A dummy is an invisible body that only moves. It has no light, as that would show its position.
 void Tarrow1::asMovementDummy() {
     Super::asMovementDummy();
     tarrowLight->kill();

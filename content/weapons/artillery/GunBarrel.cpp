@@ -18,7 +18,7 @@ struct Model {
 constexpr Model MODELS[] = {{4, 14}, {5, 15}, {3, 16}, {2, 17}, {1, 18}, {1, 19}, {1, 20}};
 constexpr std::string_view SHOTS[] = {"MachineGunFire", "HomingRocket", "HomingRocket2"};
 constexpr double SPREAD_RADIANS = 0.03, RECOIL_SECONDS = 0.2;
-constexpr double DECIBELS_LOST_PER_SECOND = 36, MOST_DECIBELS_LOST = 6; // counted only in steps with a shot
+constexpr double DECIBELS_LOST_PER_SECOND = 36, MOST_DECIBELS_LOST = 6; // in rapid fire
 } // namespace
 
 double GunBarrel::getMachineGunReloadSpeedForTeam(std::string_view teamId) {

@@ -24,7 +24,7 @@ class Tesla : public PrimaryWeapon, public LossListener {
 public:
     enum class Shot : uint8_t { Plain, Perfect, Quick };
     double fireValue = 0, specialValue = 0;
-    double maxCharge = 1, shotCharge = 0; // shotCharge grows on while the trigger is held
+    double maxCharge = 1, shotCharge = 0; // while the trigger is held, shotCharge grows beyond maxCharge
     int remaingingQuickshots = 0;         // 0 or 1
     double clampedShotCharge() const { return clamp(shotCharge, 0, 1); }
     bool perfectTimingEnabled() const { return window > 0; }

@@ -1,7 +1,7 @@
 // Lightning that runs around a middle: veins along rays, brightest at the rim, in the tones of its colour
 // ramp.
 #include "palette.glsl"
-uniform float lived; // seconds since its creation
+uniform float lived; // age of the lightning in seconds
 uniform float extra_power; // 1 is normal
 uniform float rim; // radius of the brightest ring: 0 is the middle, 1 the edge
 uniform float wide; // width of the brightest ring

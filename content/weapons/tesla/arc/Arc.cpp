@@ -44,8 +44,8 @@ void Arc::twitch(double dt) {
     }
 }
 
-// Draws the bolt as a band with a white core. It gets thinner toward the end of its life, and forks toward
-// their tips.
+// Draws the bolt as a band with a white core. The band gets thinner toward the end of its life. Forks also
+// get thinner toward their tips.
 void Arc::build() {
     corners.clear(), indices.clear();
     if (points.size() < 2) return;
