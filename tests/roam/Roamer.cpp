@@ -379,8 +379,10 @@ void Roamer::pressTowardHome() {
     int device = isAtKeys ? 0 : own[0]->deviceId;
     Control* focus = Surface::of(game->root()).focused();
     std::string at = focus ? focus->name() : "";
-    if (at == "ButtonBackToTitle" || at == "MainMenuButton" || at == "ClientDisconnectButton")
-        return tap("ui_accept", device);
+    // After a win, the choice of a reward is the only way on.
+    static const Ids WAYS_ON{"ButtonBackToTitle",   "MainMenuButton", "ClientDisconnectButton",
+                             "UnlockElementButton", "UnlockOption",   "ProceedButton"};
+    if (holds(WAYS_ON, at)) return tap("ui_accept", device);
     if (!tree().group("pauseMenu").empty() && at.starts_with("Button"))
         return tap(at == "ButtonQuitGame" ? "ui_up" : "ui_down", device); // no button lies below that one
     tap(dice.pick(Ids{"ui_cancel", "ui_cancel", "escape", "escape", "ui_accept", "ui_accept", "ui_up",
