@@ -77,9 +77,6 @@ void SaveGameService::frame(double dt) {
         saveRollingSavegame();
     }
     saveScheduledRun();
-    bool isLost = Network->isServer() && GameWorld->lost;
-    if (!std::exchange(wasLost, isLost) && isLost)
-        deleteAutosave(); // otherwise players could quit now and continue from before the defeat
     if (!hasReadProgress || (untilNextLook -= dt) > 0 || isRunBeginning()) return;
     progressAsked();
     bool isSaved = progressText() == writtenProgress || saveRollingMetaState();

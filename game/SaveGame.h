@@ -89,8 +89,7 @@ private:
     std::map<std::string, SaveSlots> slots;
     std::string scheduledFolder; // "": no save is waiting
     int scheduledSlot = 0;
-    std::string knownRun; // the id of the last run that was saved or loaded
-    bool wasLost = false;
+    std::string knownRun;         // the id of the last run that was saved or loaded
     bool hasReadProgress = false; // progress may not be written before it was read
     std::string writtenProgress;  // content of the newest file, to notice changes
     double untilNextLook = 0;     // seconds until progress is checked for changes

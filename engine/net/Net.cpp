@@ -115,10 +115,18 @@ NetFault Net::open(TransportPtr next) {
 }
 
 void Net::close() {
-    if (kind() == TransportKind::Offline) return;
-    transport->close();
-    leaving.emplace_back(std::move(transport), Program::current->microseconds() + LAST_PACKETS_MICROSECONDS);
+    if (kind() != TransportKind::Offline) {
+        transport->close();
+        leaving.emplace_back(std::move(transport),
+                             Program::current->microseconds() + LAST_PACKETS_MICROSECONDS);
+    }
     begin(offline());
+}
+void Net::leave() {
+    bool wasClient = !isHost();
+    int id = own;
+    close();
+    if (wasClient) own = id, state = Status::Lost;
 }
 
 std::vector<int> Net::peers() const {

@@ -29,9 +29,10 @@ public:
     // ---- the session: one transport at a time ----
     NetFault open(TransportPtr next); // closes the present session; after a fault the program is offline
     void close();                     // sends no signals
+    void leave(); // like `close`, but a client stays a client, now without a host, until `close` is called
     TransportKind kind() const { return transport->kind(); }
     Status status() const { return state; }
-    bool isHost() const { return transport->isHost(); }
+    bool isHost() const { return transport->isHost() && state != Status::Lost; }
     int ownId() const { return own; } // 0 while connecting
     std::vector<int> peers() const;   // ids of all others, in order of arrival
     void cutOff(int peer);            // on the host: disconnects a client once it has got all packets

@@ -235,6 +235,17 @@ void NetworkService::forgetOthers() {
     chunker->reset();
 }
 
+// Packets that were already sent still arrive. A guest stays a guest until its stage has faded out: as a host
+// it would go on with the run, and perhaps without all of its data.
+void NetworkService::leaveNet() {
+    Stage* stage = StageManager->currentStage;
+    if (!stage || StageManager->isInLoading()) return net().close();
+    net().leave();
+    stage->ended.connect(this, [] {
+        if (net().kind() == TransportKind::Offline) net().close(); // unless another session has begun
+    });
+}
+
 void NetworkService::resetSessionState(bool kicked) {
     if (!kicked)
         for (auto& member : std::vector(Lobby->members))
@@ -242,7 +253,7 @@ void NetworkService::resetSessionState(bool kicked) {
                 rpcServer(
                     remote(Lobby.get(), &LobbyService::remove, member->deviceId, Tarrows->local.getCount()));
     Lobby->resetState();
-    net().close(); // packets already sent still arrive
+    leaveNet();
     forgetOthers();
     Data->stopTracking();
     Platform->leaveLobby();

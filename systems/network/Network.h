@@ -45,7 +45,7 @@ public:
     // Only on a client. isAccepted: the host has let it in. isOnWayIn: it waits for that or for a stage.
     bool isAccepted() const { return isLetIn; }
     bool isOnWayIn() const { return isClient() && (!isLetIn || localConnectionState == CONNECTING); }
-    bool isServer() const; // also true offline
+    bool isServer() const; // also true offline, once the stage of the last session has ended
     bool isClient() const { return !isServer(); }
     bool inCrossplayGame() const { return multiplayerMode == ONLINE_CROSSPLAY; }
     bool isNetworkReady() const; // whether this machine and the online services can be reached
@@ -117,6 +117,7 @@ private:
     friend struct Client;
 
     void forgetOthers();
+    void leaveNet();
     void peerJoined(int peerId);
     void peerLeft(int peerId);
     void connected();

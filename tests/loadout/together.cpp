@@ -319,6 +319,23 @@ TEST_CASE("a run can begin while a guest sorts the finds, and that guest's own o
     CHECK(GameWorld->customGadgetOrder == own);
 }
 
+TEST_CASE("a guest who leaves the hall doesn't become its host while it fades out") {
+    Company company(0);
+    company.ask(0, &LoadoutChoices::gameModeSelected, "versus");
+    company.seconds(1);
+    size_t guest = company.join();
+    for (int patience = 600; patience > 0 && (company[guest], !hall()); --patience) company.steps(1);
+    REQUIRE(hall());
+    Network->closeSession(); // before the host's properties have arrived
+    bool hosts = false;
+    for (; company[guest], hall(); company.steps(1)) hosts |= Network->isServer();
+    CHECK_FALSE(hosts);
+    company.seconds(1);
+    CHECK(company[guest].takeErrors().empty());
+    CHECK(StageManager->isInTitle());
+    CHECK(Network->isServer());
+}
+
 TEST_CASE("the sound of a choice plays for all players, and that of a team's choice for the team alone") {
     Company company(1);
     auto hears = [&](size_t machine, std::string_view sound) {

@@ -107,6 +107,23 @@ TEST_CASE("a versus run goes on until one team has no players left") {
     CHECK(message(arena) == "multiplayer.error.otherteamquit");
 }
 
+TEST_CASE("a guest who leaves after a defeat keeps the run that it has hosted itself") {
+    constexpr const char* OWN_RUN = "multiplayer/savegame_0.json";
+    TemporaryFolder home;
+    Folder own(home.path);
+    own.makeFolder("multiplayer");
+    own.writeText(OWN_RUN, "mine");
+    Arena arena({"relichunt", {}});
+    arena.files.player = own;
+    size_t guest = arena.come();
+    arena.apply("team1.kolv.health", 0);
+    arena.seconds(3);
+    arena[guest];
+    CHECK(GameWorld->lost);
+    leave(arena, guest);
+    CHECK(own.readText(OWN_RUN) == "mine");
+}
+
 TEST_CASE("a saved prestige run keeps its score, and loading it often makes monsters stronger") {
     TemporaryFolder folder;
     {

@@ -34,25 +34,12 @@ constexpr int PADS = 3;
 // True for log lines that are no fault: somebody couldn't join, or a packet came too late, as its subject had
 // ended or another player had changed it.
 bool isExpected(std::string_view line) {
-    static const Ids KNOWN{"nobody answers",
-                           "turned away peer",
-                           "Starting IP Server",
-                           "Connecting to IP",
-                           "while already fading",
-                           "no such node",
-                           "no motion of",
-                           "no spheres",
-                           "it isn't offered",
-                           "stuck during chain",
-                           "a player of its own",
-                           "somebody isn't ready",
-                           "Stage is ending",
-                           "it was silent",
-                           "the port is taken",
-                           "not its to make",
-                           "nobody plays there",
-                           "a place near by",
-                           "a team that it plays for"};
+    static const Ids KNOWN{
+        "nobody answers",       "turned away peer",   "Starting IP Server",  "Connecting to IP",
+        "while already fading", "no such node",       "no motion of",        "no spheres",
+        "it isn't offered",     "stuck during chain", "a player of its own", "somebody isn't ready",
+        "Stage is ending",      "it was silent",      "the port is taken",   "not its to make",
+        "not its to set",       "nobody plays there", "a place near by",     "a team that it plays for"};
     return std::ranges::any_of(KNOWN, [&](auto& part) { return line.find(part) != line.npos; });
 }
 
@@ -382,8 +369,10 @@ void Roamer::pressTowardHome() {
     int device = isAtKeys ? 0 : own[0]->deviceId;
     Control* focus = Surface::of(game->root()).focused();
     std::string at = focus ? focus->name() : "";
-    if (at == "ButtonBackToTitle" || at == "MainMenuButton" || at == "ClientDisconnectButton")
-        return tap("ui_accept", device);
+    // After a win, the choice of a reward is the only way on.
+    static const Ids WAYS_ON{"ButtonBackToTitle",   "MainMenuButton", "ClientDisconnectButton",
+                             "UnlockElementButton", "UnlockOption",   "ProceedButton"};
+    if (holds(WAYS_ON, at)) return tap("ui_accept", device);
     if (!tree().group("pauseMenu").empty() && at.starts_with("Button"))
         return tap(at == "ButtonQuitGame" ? "ui_up" : "ui_down", device); // no button lies below that one
     tap(dice.pick(Ids{"ui_cancel", "ui_cancel", "escape", "escape", "ui_accept", "ui_accept", "ui_up",

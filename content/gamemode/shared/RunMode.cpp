@@ -35,6 +35,7 @@ bool RunMode::isLevelRunning() { return Level->stage && !Level->stage->stageEndi
 Task RunMode::lose(Dict report) {
     Level->moveHudOut();
     GameWorld->lost = true;
+    if (Network->isServer()) SaveGame->deleteAutosave(); // or players could quit now and undo the defeat
     if (!co_await rest(Level->stage->playGameLostAnimation())) co_return;
     Audio->sound("lose");
     if (!co_await rest(0.2)) co_return;
