@@ -12,7 +12,7 @@ struct Progress : Saveable {
     std::map<std::string, Ids> unlockedSkins;          // skins for each Tarrow
     std::map<std::string, int> assignmentProgress;     // badges for each assignment: 0 to 2
     std::map<std::string, int> assignmentRewardStatus; // values: Unlocks::RewardStatus
-    std::map<std::string, Ids> usedAssigmentsGadgets;  // gadgets brought the last time
+    std::map<std::string, Ids> usedAssigmentsGadgets;  // by assignment: gadgets that were brought last time
     // Difficulty by assignment; 1: the challenge.
     std::map<std::string, int> lastChosenAssignmentDifficulty;
     std::map<std::string, std::shared_ptr<Loadout>> lastLoadoutsByMode; // see setLastLoadoutsByMode

@@ -48,8 +48,8 @@ public:
     // How the renderer treats the node. Nothing above a view places, tints or hides the nodes below the view.
     enum class PictureRole : uint8_t { None, Place, Item, Layer, View };
     virtual PictureRole pictureRole() const { return PictureRole::None; }
-    // The children that a picture may show, without those that only are places. A mine has thousands of
-    // these, and a picture shouldn't touch them all.
+    // The children that a picture may show, without nodes that only have a position and draw nothing. A mine
+    // has thousands of these, and a picture shouldn't touch them all.
     const std::vector<Node*>& picturedChildren() const;
     std::span<const std::unique_ptr<Node>> children() const { return below; }
     size_t index() const;

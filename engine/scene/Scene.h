@@ -1,8 +1,8 @@
 // Scenes: files beside the classes that they put together. Paths have no ending and start at the
 // project's root.
 //
-//   class: Walker                       # or `scene: PATH`, to build on another file; both for a class of
-//                                       # its own in the same scene
+//   class: Walker                       # or `scene: PATH`, to build on another file; give both to use that
+//                                       # scene with another class
 //   groups: [monster]
 //   techId: walker
 //   sprite: Sprite2D                    # a field that refers to a node takes its path
