@@ -17,8 +17,8 @@
 //   }
 //
 // A task ends silently with its node; if it waits for a signal of a freed object, it never goes on.
-// Nodes that `setResting` has switched off go on with their tasks. An exception, such as a failed check of a test, reaches the code
-// that resumed the task.
+// Nodes that `setResting` has switched off go on with their tasks. An exception, such as a failed check of a
+// test, reaches the code that resumed the task.
 #pragma once
 #include "engine/scene/Program.h"
 #include <coroutine>
