@@ -27,6 +27,7 @@ public:
         }
         int link = road->links++;
         if (End* host = road->hosting) {
+            fallSilent(host->silence());
             ways[link] = {host};
             host->ways[link] = {this};
             post(link, {Arrival::Kind::Opened, link});
@@ -68,6 +69,12 @@ public:
     }
     bool isClosed() const override { return ways.empty(); }
 
+    void fallSilent(double seconds) { silentUntil = program->microseconds() + int64_t(seconds * 1e6); }
+    void fallSilentWithClients(double seconds) {
+        fallSilent(seconds);
+        for (auto& [link, way] : ways) way.other->fallSilent(seconds);
+    }
+
 private:
     struct Way {
         End* other = nullptr;
@@ -82,6 +89,8 @@ private:
         return program->microseconds() - way.lastSign <= DEAD_AFTER_MICROSECONDS;
     }
 
+    double silence() const { return double(silentUntil - program->microseconds()) / 1e6; } // seconds left
+
     void post(int link, Arrival arrival) {
         auto way = ways.find(link);
         if (way == ways.end()) return;
@@ -92,11 +101,10 @@ private:
             if (!arrival.reliable) return;
             time += RESEND_SECONDS + 2 * weather.delay;
         }
-        double silence = double(road->silentUntil - program->microseconds()) / 1e6;
-        if (silence > 0) {
+        if (silence() > 0) {
             if (!arrival.reliable) return;
             double again = RESEND_SECONDS + 2 * weather.delay;
-            time += std::ceil(silence / again) * again;
+            time += std::ceil(silence() / again) * again;
         }
         int64_t due = other->program->microseconds() + int64_t(time * 1e6);
         if (arrival.reliable) due = latest = std::max(due, latest);
@@ -106,13 +114,14 @@ private:
     std::shared_ptr<Road> road;
     bool hosts;
     const Program* program = nullptr;
+    int64_t silentUntil = 0; // in this program's own time: programs start, and hang, at different times
     uint64_t signs = 0;
     std::map<int, Way> ways;
     std::multimap<int64_t, Arrival> inbox; // sorted by time of arrival
 };
 
 void Road::fallSilent(double seconds) {
-    silentUntil = Program::current->microseconds() + int64_t(seconds * 1e6);
+    if (hosting) hosting->fallSilentWithClients(seconds);
 }
 TransportPtr Road::host() { return std::make_unique<End>(shared_from_this(), true); }
 TransportPtr Road::client() { return std::make_unique<End>(shared_from_this(), false); }

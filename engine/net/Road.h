@@ -24,7 +24,6 @@ public:
 
 private:
     class End;
-    int64_t silentUntil = 0; // microseconds
     End* hosting = nullptr;
     Random dice;
     int links = 0;

@@ -35,3 +35,14 @@ std::vector<std::string> ConnectionStates::names() const {
         if (has(ConnectionState(state))) names.emplace_back(NAMES[state]);
     return names;
 }
+
+bool areApart(ConnectionState one, ConnectionState other) {
+    constexpr ConnectionStates STAGES[]{{LOADOUT_STAGE_SPAWN, LOADOUT_STAGE_SYNC},
+                                        {LEVEL_STAGE_MAP_DATA, LEVEL_STAGE_SPAWN, LEVEL_STAGE_SYNC},
+                                        DEVICE_SELECTION_STATES};
+    auto stageOf = [&](ConnectionState state) {
+        return std::ranges::find_if(STAGES, [state](auto& stage) { return stage.has(state); });
+    };
+    auto first = stageOf(one), second = stageOf(other);
+    return first != second && first != std::end(STAGES) && second != std::end(STAGES);
+}

@@ -44,3 +44,6 @@ constexpr ConnectionStates DEVICE_SELECTION_STATES{DEVICE_SELECTION_CLIENT_ONLY,
                                                    DEVICE_SELECTION_STAGE_SYNC};
 // In these states a peer takes part in the running stage.
 constexpr ConnectionStates SYNC_STATES{LOADOUT_STAGE_SYNC, LEVEL_STAGE_SYNC, DEVICE_SELECTION_STAGE_SYNC};
+
+// True if both peers are in a stage, but not in the same one: one has gone on, and the other has yet to follow.
+bool areApart(ConnectionState one, ConnectionState other);

@@ -6,6 +6,7 @@
 //   EVENING=17 ./check roam       // one evening again; 17 % 3 says how it is played
 #include "engine/core/Text.h"
 #include "engine/core/TextForm.h"
+#include "engine/net/Net.h"
 #include "engine/net/Road.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -113,21 +114,31 @@ private:
         for (auto [key, value] : Data->all()) all.insert(std::string(key) + " = " + toText(value));
         return all;
     }
-    bool isInRun(size_t i) {
+    // Also enters that machine's game.
+    bool isInSharedRun(size_t i) {
         roamers[i]->enter();
-        return StageManager->isInLevel() && !StageManager->isSwitchingStage() && !GameWorld->gameover &&
-               ::Network->localConnectionState == LEVEL_STAGE_SYNC && ::Network->isServer() == (i == 0);
+        return thaws[roamers[i].get()] <= now && net().kind() != TransportKind::Offline &&
+               StageManager->isInLevel() && !StageManager->isSwitchingStage() && !GameWorld->gameover &&
+               ::Network->localConnectionState == LEVEL_STAGE_SYNC;
+    }
+    // Restless players open games of their own, so any machine may be the host.
+    std::optional<size_t> findHost() {
+        for (size_t i = 0; i < roamers.size(); ++i)
+            if (isInSharedRun(i) && ::Network->isServer()) return i;
+        return {};
     }
     void agree() {
         for (auto& roamer : roamers) roamer->mood = Roamer::Mood::Resting;
         std::optional<std::map<std::string, int>> left;
         for (int patience = 12; patience > 0 && (!left || !left->empty()); --patience) {
             rest(1);
-            if (!isFine() || !isInRun(0)) return;
+            auto host = findHost();
+            if (!isFine() || !host) return;
+            roamers[*host]->enter();
             auto here = known();
             std::map<std::string, int> different;
-            for (size_t i = 1; i < roamers.size(); ++i) {
-                if (!isInRun(i)) continue;
+            for (size_t i = 0; i < roamers.size(); ++i) {
+                if (!isInSharedRun(i) || i == host) continue;
                 auto there = known();
                 for (auto& line : here)
                     if (!there.contains(line)) different["the host alone: " + line] = int(i);

@@ -2,6 +2,7 @@
 #include "content/gadgets/mineraltree/MineralTree.h"
 #include "content/gadgets/mineraltree/MineralTrees.h"
 #include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/core/Text.h"
@@ -17,7 +18,7 @@ namespace {
 constexpr const char* OWN_RUNS[] = {"singleplayer/savegame_0.json", "multiplayer/savegame_0.json"};
 
 struct Friends : Trip {
-    explicit Friends(const TemporaryFolder& host) : Trip(0, {.delay = 0.1, .loss = 0.05}, at(host)) {
+    explicit Friends(const TemporaryFolder& host) : Trip(0, {.delay = 0.2, .loss = 0.05}, at(host)) {
         (*this)[0];
         GameWorld->grantContent();
     }
@@ -34,11 +35,13 @@ struct Friends : Trip {
     // Everything on which all machines must agree.
     Dict seen(size_t machine) {
         (*this)[machine];
-        Ids bought = GameWorld->boughtUpgrades, trees;
+        Ids bought = GameWorld->boughtUpgrades, trees, ore;
         std::ranges::sort(bought);
         for (MineralTree* tree : Level->map->child<MineralTrees>()->all())
             trees.push_back(formatted("%d/%d", int(tree->record.uid), int(tree->record.stage)));
+        for (auto& [uid, drop] : Level->drops->getAllDrops()) ore.push_back(drop->type + std::to_string(uid));
         return {{"mine", Level->map->getMapData()},
+                {"ore", Value(ore)},
                 {"upgrades", Value(bought)},
                 {"trees", Value(trees)},
                 {"iron", Data->of("team1.inventory.iron")}};
@@ -75,6 +78,7 @@ TEST_CASE("friends continue a saved run with their own Tarrows, and a guest keep
         }
         party[0];
         Level->map->child<MineralTrees>()->plant(99, "team1", {0, 5});
+        Level->drops->networkSpawn({.type = "iron", .position = Level->map->getTilePos({0, 3})});
         Data->apply("team1.inventory.iron", 30);
         GameWorld->buyUpgrade("player2.drill1", "team1", "player2");
         for (size_t i : {size_t(0), guests[0], guests[1]}) {
@@ -115,8 +119,10 @@ TEST_CASE("friends continue a saved run with their own Tarrows, and a guest keep
     party.seconds(20);
     size_t third = party.join(other);
     REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    party.seconds(2);
     Dict known = party.seen(0);
     CHECK(known.get("trees").list().size() == 1);
+    CHECK(!known.get("ore").list().empty());
     for (size_t i : {second, third})
         for (auto& [what, value] : party.seen(i)) CHECK_MESSAGE(value == known.get(what), i, what);
     CHECK(party.placeOf(third, "player3").distanceTo(places["player3"]) < 10);

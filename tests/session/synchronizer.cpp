@@ -88,6 +88,14 @@ TEST_CASE("a synchronizer sends the initial data first, then full syncs and delt
         record()->connectionState = LOADOUT_STAGE_SYNC;
         CHECK(objects.take() == Lines{"d"});
     }
+    SUBCASE("a peer that is still in the last stage gets its initial data once it has followed") {
+        host.targetConnectionStates = SYNC_STATES;
+        Network->localConnectionState = LEVEL_STAGE_SYNC;
+        CHECK(objects.take(5).empty());
+        objects[0];
+        Network->clients[0]->connectionState = LEVEL_STAGE_SYNC;
+        CHECK(objects.take(2) == Lines{"i", "d"});
+    }
 }
 
 TEST_CASE("periodic full syncs lie 301 ticks apart") {

@@ -111,3 +111,18 @@ TEST_CASE("a client that has lost ticks gets them back, also from a slow host") 
     CHECK(heard.front() == begin + 1);
     CHECK(std::abs(client - Network->tickCount) <= 10);
 }
+
+TEST_CASE("after a silence packets arrive again, also from a machine that was started much later") {
+    Session session(0);
+    session.seconds(20);
+    size_t late = session.join();
+    session.seconds(2);
+    session[0];
+    session.road->fallSilent(1);
+    session[late];
+    Network->updateLocalConnectionState(STAGE_TRANSITION);
+    session.seconds(0.5);
+    CHECK(session.stateOf(late) == LOADOUT_STAGE_SYNC);
+    session.seconds(1);
+    CHECK(session.stateOf(late) == STAGE_TRANSITION);
+}
