@@ -67,6 +67,8 @@ Bytes TarrowSpawner::stageSpawnData() {
 
 // Creates all Tarrows. Damaged data creates none, as a player without a Tarrow would go unnoticed.
 void TarrowSpawner::spawnInitial(Bytes data) {
+    // The host sends the list again if a client says twice that it is coming. All Tarrows are here then.
+    if (hasAll) return;
     auto in = PackedByteStream::fromBytes(data);
     std::vector<std::shared_ptr<LoadoutTarrow>> records;
     int count = in.decodeU8();

@@ -82,6 +82,17 @@ struct Company : Session {
 };
 } // namespace
 
+TEST_CASE("a guest who gets the list of Tarrows twice still sees one Tarrow for each player") {
+    Company company(1);
+    company[1];
+    int guest = Network->peerId();
+    company[0];
+    hall()->sendStageSpawnPackets(guest);
+    company.seconds(1);
+    company[1];
+    CHECK(Tarrows->getAll().size() == 2);
+}
+
 TEST_CASE("a guest's forbidden choices are refused, and the next allowed one works") {
     Company company(1);
     company[1];
