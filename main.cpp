@@ -1,5 +1,5 @@
-// The game as players start it: `./play`. Developers start a single scene, `./play content/map/MapTrial`, or a
-// run with cheats, `./play --developer`. Both leave the player's settings and progress as they are.
+// The game as players start it: `./play`. Developers start a single scene, `./play content/map/MapTrial`, or
+// a run with cheats, `./play --developer`. Both leave the player's settings and progress as they are.
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "game/SceneAlone.h"

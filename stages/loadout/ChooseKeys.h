@@ -1,4 +1,5 @@
-// The keys that choose a panel: those of the keyboard, of gamepads or both, as the players at this machine use.
+// The keys that choose a panel: those of the keyboard, of gamepads or both, as the players at this machine
+// use.
 #pragma once
 #include "engine/ui/LineBox.h"
 

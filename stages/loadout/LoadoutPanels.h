@@ -76,7 +76,7 @@ private:
 
     std::vector<Rect> textAreas() const; // of all texts that are shown
     void helpToStart();
-    std::string openChoice() const; // names what has to be chosen before the start, and where it is
+    std::string openChoice() const; // a text: which choice is still missing, and where its panel is
 
     std::vector<Panel> panels;
     const LoadoutChoice* pointedAssignment = nullptr;

@@ -37,6 +37,7 @@ std::vector<std::string> ConnectionStates::names() const {
 }
 
 bool areApart(ConnectionState one, ConnectionState other) {
+    if (one == other) return false; // nearly always, so the rest would only cost time
     constexpr ConnectionStates STAGES[]{{LOADOUT_STAGE_SPAWN, LOADOUT_STAGE_SYNC},
                                         {LEVEL_STAGE_MAP_DATA, LEVEL_STAGE_SPAWN, LEVEL_STAGE_SYNC},
                                         DEVICE_SELECTION_STATES};

@@ -4,17 +4,13 @@
 #include "content/tarrow/tarrow3/Kunai.h"
 #include "engine/render/Particles.h"
 #include "game/Tarrows.h"
+#include "tests/Stool.h"
 #include "tests/jumper/Haul.h"
 #include "tests/jumper/Ride.h"
 
-namespace {
-struct Stool : Node2D, Seat {
-    NODE(Stool, Node2D)
-public:
-    Vec2 getTarrowPosition() const override { return globalPosition(); }
-    void forceTarrowExit() override {}
-};
 REGISTER(Stool, c) {}
+
+namespace {
 const Rows WALL{"..........11", "..........11", "..........11", "..........11",
                 "..........11", "..........11", "..........11", "..........11",
                 "..........11", "........T.11", "111111111111"};

@@ -3,6 +3,7 @@
 #include "content/tarrow/tarrow4/Tarrow4.h"
 #include "content/tarrow/tarrow4/Tentacles.h"
 #include "engine/net/Net.h"
+#include "tests/Stool.h"
 #include "tests/tarrow/Crew.h"
 
 namespace {
@@ -134,15 +135,7 @@ TEST_CASE("the fourth Tarrow carries three drops, and lets go of the first one w
     CHECK(den.arms->getMiningTentacles().size() == 1);
 }
 
-namespace {
-struct Stool : Node2D, Seat {
-    NODE(Stool, Node2D)
-public:
-    Vec2 getTarrowPosition() const override { return globalPosition(); }
-    void forceTarrowExit() override {}
-};
 REGISTER(Stool, c) {}
-} // namespace
 
 TEST_CASE("the fourth Tarrow stops digging, also its sounds, when it sits down, teleports or loses") {
     Den den({"111111111111111111", "1T.444444444444441", "111111111111111111"});

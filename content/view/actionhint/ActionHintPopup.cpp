@@ -30,7 +30,7 @@ const std::vector<ActionHintPopup::Line>& ActionHintPopup::lines() {
         {"ui_up", "level.hint.home", [](auto& now) { return now.load > 0; },
          [](auto& was, auto& now) { return now.isHome && was.load > 0 && now.load == 0; }},
         {"use", "level.hint.use", [](auto& now) { return now.usable != nullptr; },
-         // What was used is still in reach, but can't be used again.
+         // A lever or vault that was just used is still in reach, but can't be used again.
          [](auto& was, auto& now) {
              return was.usable && !now.usable && std::ranges::count(now.inReach, was.usable) > 0;
          }},

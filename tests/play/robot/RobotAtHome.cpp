@@ -81,8 +81,8 @@ Monster* Robot::nextFoe(Vec2 from) const {
     return rock && !(nearest && nearest->techId == ROCK) ? rock : nearest;
 }
 
-// A diver warns before it dives, and the first hit in its dive kills it. Guns turn slowly, so they wait for the
-// dive; a beam follows it. In a fight the robot notices only what comes from that side.
+// A diver warns before it dives, and the first hit in its dive kills it. Guns turn slowly, so they wait for
+// the dive; a beam follows it. In a fight the robot notices only what comes from that side.
 Monster* Robot::diver(const PrimaryWeapon& weapon) const {
     Diver* found = nullptr;
     bool waits = as<const Artillery>(&weapon), fights = foe && foe->techId != "diver" && isWorthIt(*foe);

@@ -273,8 +273,8 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
     // the new goal must be this much better, as a change of mind is costly on foot
     constexpr double CHANGE_FACTOR = 1.4;
     const bool isSearching = this->isSearching();
-    // Added to the time of each way, so that distance counts less in a search, which leads far. In a team, whose
-    // nights soon become hard, the players search even farther apart.
+    // Added to the time of each way, so that distance counts less in a search, which leads far. In a team,
+    // whose nights soon become hard, the players search even farther apart.
     const bool isAlone = Tarrows->getAllOfTeam(tarrow()->teamId).size() == 1;
     const double extraSeconds = !isSearching ? 1 : isAlone ? 8 : 20;
     auto offer = [&](Vec2i cell, double gain, double seconds) {
