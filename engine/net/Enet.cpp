@@ -218,16 +218,16 @@ private:
 };
 } // namespace
 
-static TransportPtr detour(bool hosts) {
+static TransportPtr detour(bool hosts, int port) {
     Program* program = Program::current;
-    return program && program->hasRoom<Detour>() ? program->room<Detour>().way(hosts) : nullptr;
+    return program && program->hasRoom<Detour>() ? program->room<Detour>().way(hosts, port) : nullptr;
 }
 TransportPtr enetHost(int port) {
-    if (auto way = detour(true)) return way;
+    if (auto way = detour(true, port)) return way;
     return std::make_unique<Enet>(true, "", port);
 }
 TransportPtr enetClient(std::string address, int port) {
-    if (auto way = detour(false)) return way;
+    if (auto way = detour(false, port)) return way;
     return std::make_unique<Enet>(false, std::move(address), port);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/core/Text.h"
 #include "engine/net/Datagrams.h"
 #include "engine/net/Enet.h"
+#include "engine/net/Road.h"
 #include "engine/render/View.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Scene.h"
@@ -72,7 +73,11 @@ void Roamer::start() {
         },
         true);
     game->enter();
-    game->room<Detour>().way = network;
+    game->room<Detour>().way = [this](bool hosts, int port) {
+        return port == NetworkService::ENET_LISTEN_PORT
+                   ? network(hosts)
+                   : std::make_shared<Road>()->client(); // no lobby server
+    };
     makeServices(*game);
     Discovery->discoveryPort = Datagrams().port(); // an unused port: no search finds a real game
     game->root()->add(makeScene("game/Game"));
@@ -373,8 +378,9 @@ void Roamer::pressTowardHome() {
     static const Ids WAYS_ON{"ButtonBackToTitle",   "MainMenuButton", "ClientDisconnectButton",
                              "UnlockElementButton", "UnlockOption",   "ProceedButton"};
     if (holds(WAYS_ON, at)) return tap("ui_accept", device);
-    if (!tree().group("pauseMenu").empty() && at.starts_with("Button"))
-        return tap(at == "ButtonQuitGame" ? "ui_up" : "ui_down", device); // no button lies below that one
+    // No button lies below "ButtonQuitGame". Now and then other keys are needed, to leave a panel over the menu.
+    if (!tree().group("pauseMenu").empty() && at.starts_with("Button") && dice.chance(0.8))
+        return tap(at == "ButtonQuitGame" ? "ui_up" : "ui_down", device);
     tap(dice.pick(Ids{"ui_cancel", "ui_cancel", "escape", "escape", "ui_accept", "ui_accept", "ui_up",
                       "ui_right", "ui_down", "ui_left"}),
         device);
