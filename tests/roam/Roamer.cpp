@@ -18,6 +18,7 @@
 #include "game/Services.h"
 #include "game/Tarrows.h"
 #include "game/stage/StageManager.h"
+#include "stages/level/GadgetChoiceInputProcessor.h"
 #include "stages/loadout/LoadoutChoice.h"
 #include "stages/loadout/StartRunArea.h"
 #include "systems/data/Data.h"
@@ -32,15 +33,16 @@ namespace {
 constexpr size_t REMEMBERED_PRESSES = 60;
 constexpr int PADS = 3;
 
-// True for log lines that are no fault: somebody couldn't join, or a packet came too late, as its subject had
-// ended or another player had changed it.
+// True for log lines that are no fault: somebody couldn't join, a mine had to be made again, or a packet came
+// too late, as its subject had ended or another player had changed it.
 bool isExpected(std::string_view line) {
     static const Ids KNOWN{
         "nobody answers",       "turned away peer",   "Starting IP Server",  "Connecting to IP",
         "while already fading", "no such node",       "no motion of",        "no spheres",
         "it isn't offered",     "stuck during chain", "a player of its own", "somebody isn't ready",
         "Stage is ending",      "it was silent",      "the port is taken",   "not its to make",
-        "not its to set",       "nobody plays there", "a place near by",     "a team that it plays for"};
+        "not its to set",       "nobody plays there", "a place near by",     "a team that it plays for",
+        "Trying again",         "GENERATOR REPORT"};
     return std::ranges::any_of(KNOWN, [&](auto& part) { return line.find(part) != line.npos; });
 }
 
@@ -372,6 +374,9 @@ void Roamer::pressTowardHome() {
     auto own = Tarrows->local.getAll();
     bool isAtKeys = own.empty() || std::ranges::any_of(own, [](Tarrow* each) { return each->deviceId < 1; });
     int device = isAtKeys ? 0 : own[0]->deviceId;
+    for (Tarrow* each : own) // while somebody chooses a gadget, nobody at this screen can open the pause menu
+        if (as<GadgetChoiceInputProcessor>(InputSystem->getLastChild(std::max(0, each->deviceId))))
+            device = std::max(0, each->deviceId);
     Control* focus = Surface::of(game->root()).focused();
     std::string at = focus ? focus->name() : "";
     // After a win, the choice of a reward is the only way on.
