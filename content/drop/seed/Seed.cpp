@@ -15,11 +15,11 @@
 REGISTER(Seed, c) { c.field("roots_sprite", &Seed::rootsSprite); }
 
 namespace {
-constexpr double RESTING_SPEED = 1, RESTING_SPIN = 0.3; // averages over a second
-constexpr double ABOVE_TILE_DISTANCE = 0.5;             // above the middle of its tile
+constexpr double RESTING_SPEED = 1, RESTING_SPIN = 0.3; // of averages over a second
+constexpr double ABOVE_TILE_DISTANCE = 0.5;             // largest distance to the side of its tile's middle
 constexpr double GLIDE_SPEED_PER_PIXEL = 4, MOST_GLIDE_SPEED = 24;
-constexpr double PUSHING_SECONDS = 5; // how long it pushes against something in its way
-constexpr int SEARCH_CELLS = 8;       // to either side
+constexpr double PUSHING_SECONDS = 5; // after this long, half a tile to the side is near enough
+constexpr int SEARCH_CELLS = 8;       // to each side
 constexpr std::string_view SEEDED_TILES_KEY = "seededTiles";
 
 List seededTiles(const std::string& teamId) {
