@@ -1,4 +1,5 @@
-// Notices when there has been no input for a while. It doesn't take any events.
+// Notices at an exhibition that nobody plays any more: there has been no input for a while. It doesn't use up
+// any events.
 #pragma once
 #include "systems/input/InputProcessor.h"
 

@@ -1,4 +1,4 @@
-// Sounds of a tool on rock. They depend on its hardness and contents, and get higher the nearer it is to
+// Sounds of a tool on a tile. They depend on its hardness and contents, and get higher the nearer it is to
 // breaking.
 #pragma once
 #include "engine/scene/Node.h"
