@@ -143,7 +143,7 @@ public:
     void physicsStep(double dt) override;
 
 protected:
-    // What this kind can take, and from how far. Areas called "CarryArea" limit that, too.
+    // Which drops this kind takes, and how far it reaches. The child "CarryArea" limits its reach, too.
     virtual bool canCarry(const Carryable&) const { return true; }
     virtual double carryReach() const { return INFINITY; }
     virtual bool hasFreeHands() const { return true; }
