@@ -59,7 +59,7 @@ void HookKunai::physicsStep(double dt) {
     setGlobalRotation(rope->tipAngle() + PAINTED_ANGLE);
 }
 
-// Moves the end of the chain to where the jumper is drawn, between two steps.
+// Begins the chain where the jumper is drawn, which is between its positions in two physics steps.
 void HookKunai::frame(double) {
     if (owner && !rope->points.empty())
         rope->points[0] = owner->shownGlobalTransform(Program::current->shareOfStep()).position;

@@ -27,7 +27,7 @@ constexpr double PAINTED_ANGLE = PI / 2;                    // the picture point
 // A star looks stronger if the radius of its blast exceeds these values, in cells.
 constexpr double STRONG_RADIUS = 2, STRONGEST_RADIUS = 3;
 
-// Growth of the trail and the blade with each level of sharpness.
+// How much the trail, the blade and its burst grow with each damage upgrade.
 constexpr double TRAIL_GROWTH = 0.5, BLADE_GROWTH = 0.1, BURST_GROWTH = 0.2;
 } // namespace
 
@@ -48,7 +48,7 @@ void Kunai::onReady() {
     trail->colour = Style->getColor(TRAIL_COLOUR).withAlpha(TRAIL_OPACITY);
     trail->points = {thrownFrom, thrownFrom};
     setRotation(flight.velocity.angle() + PAINTED_ANGLE);
-    if (charged && radius > STRONG_RADIUS) { // shows how strong the star is
+    if (charged && radius > STRONG_RADIUS) { // sparks show how strong the star is
         auto sparks = star->child<Particles>("Sparks");
         sparks->share = radius > STRONGEST_RADIUS ? 1 : 0.5;
         sparks->setEmitting(true);
@@ -90,7 +90,7 @@ void Kunai::trace() {
     if (dots.size() > (charged ? MOST_STAR_DOTS : MOST_TRAIL_DOTS)) dots.erase(dots.begin());
 }
 
-// Lets the blade blink faster and faster.
+// Lets the blade blink faster and faster until it bursts.
 void Kunai::blink(double dt) {
     double progress = 1 - clamp(countdown / KUNAI_EXPLODE_DELAY, 0, 1);
     phase += (1 + 20 * progress * progress) * dt;
@@ -129,7 +129,7 @@ void Kunai::stick(const BladeFlight::Touch& touch) {
     constexpr double DEPTH_IN_ROCK = 0.1;
     hasHit = true;
     countdown = KUNAI_EXPLODE_DELAY;
-    light->setScale(Vec2::ONE * light->scale().y); // the light was narrow during the flight
+    light->setScale(Vec2::ONE * light->scale().y); // it was narrow during the flight
     hitTile = as<Tile>(touch.wall.get());
     if (!hitTile && Level->map)
         hitTile = Level->map->getTile(Level->map->getTileCoord(touch.place - touch.normal * DEPTH_IN_ROCK));
@@ -137,7 +137,8 @@ void Kunai::stick(const BladeFlight::Touch& touch) {
     leaveSound(charged ? "ShurikenImpactSound" : "KunaiImpactSound");
 }
 
-// Plays a sound for the ore in the tile that was hit, and reveals ore in the rock around it.
+// Sends a sonar ring into the rock where the blade bounced off. A sound for each kind of hidden ore tells
+// what is near, and the host reveals the rock there.
 void Kunai::listenIntoRock(const BladeFlight::Touch& touch) {
     auto tile = as<Tile>(touch.wall.get());
     int range = int(Data->ofOr(playerId, ".tarrow3.bouncesonarrange", 0).real());
@@ -186,7 +187,7 @@ void Kunai::explode() {
     free();
 }
 
-// Damages the tile. Thin blades do less damage to hard rock.
+// Damages the tile. The first blades do less damage to hard rock; upgrades change that.
 void Kunai::breakRock() {
     constexpr int FULL_DAMAGE_HARDNESS = 2;
     if (!Level->map) return;

@@ -1,4 +1,4 @@
-// The jumper's blades, its hook and its chain. Flying things are painted pointing up.
+// Pictures of the jumper's blades, its hook and its chain. Things that fly are painted pointing up.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>

@@ -20,7 +20,8 @@ constexpr double CALM_SPEED = 10, CALMING_FACTOR = 0.92;
 constexpr double LIFT_COMPRESSION_SETTLE_DISTANCE = 20, LIFT_COMPRESSION_SETTLE_VELOCITY = 15,
                  LIFT_COMPRESSION_IMPULSE = 50; // distance in pixels; speeds in pixels a second
 
-constexpr double LEAST_SENT_SPEED = 0.02; // pixels a second; clients get only positions of moving drops
+// Pixels a second. A taut load always keeps this speed, as the host sends no positions of drops that rest.
+constexpr double LEAST_SENT_SPEED = 0.02;
 
 Vec2 calculateSpringForce(const Carryable& load, Vec2 target, double desired) {
     constexpr double IGNORED_ERROR = 0.1;
@@ -98,7 +99,7 @@ void ResourceChainManager::updateChains(double dt, Vec2 carrierVelocity) {
     if (loads->empty()) return;
     if ((*loads)[0]->isSimulatedHere())
         pull(dt, carrierVelocity);
-    else // on a client, after the loads have moved to the host's positions
+    else // on a client, once the loads are at the host's positions
         later([this, carrierVelocity] { keepClose(carrierVelocity); });
 }
 
@@ -175,7 +176,7 @@ bool ResourceChainManager::isGathered() const {
 
 // ---- pictures ----
 
-// Moves the chains to where the loads are drawn, between two steps.
+// Lays the chains to where the loads are drawn, which is between their positions in two physics steps.
 void ResourceChainManager::frame(double) {
     points.clear();
     if (!carrier || !loads || loads->empty()) return;

@@ -23,7 +23,7 @@ public:
     void detachBody(Carryable* load);
     void updateChains(double dt, Vec2 carrierVelocity);
     void gather();           // pulls the loads close together, to hand them over
-    bool isGathered() const; // true if the first load is close
+    bool isGathered() const; // true if the first load is close and hardly moves
 
     void onReady() override;
     void frame(double dt) override;

@@ -55,7 +55,7 @@ private:
     bool fastFalls = false, landingAnticipationActive = false;
     std::string lastFallAnimation;
     double highest = 0; // y of the highest point of this fall
-    double rattles = 0; // seconds left of the star's ticking
+    double rattles = 0; // seconds for which the big star goes on ticking
 
     AnimatedSprite *sprite = nullptr, *star = nullptr;
     Particles *starShine = nullptr, *stepDust = nullptr, *wallSlideDust = nullptr;

@@ -19,7 +19,8 @@ struct Push {
 };
 constexpr Push ON_GROUND{600, 3600, 4000}, IN_AIR{1000, 1500, 1500};
 
-// Gravity during a jump, as factors: with the key held, after it was released, and while falling.
+// `impulse` is the speed upward. The others are factors for gravity: while the key is held, after it was
+// released, and while the jumper falls.
 struct Jump {
     double impulse, held, released, fall;
 };
@@ -42,7 +43,7 @@ void Tarrow3::tarrowMovement(double dt) {
     hook.updateHookCamera(dt);
     if (swingOnChain(dt)) return;
     if (externallyMoved) {
-        bool pressed = justPressedUp; // a press is kept until the jumper is free
+        bool pressed = justPressedUp; // it is kept until the jumper is free
         rest();
         justPressedUp = pressed;
         motion.gait = Gait::Held;
@@ -51,7 +52,7 @@ void Tarrow3::tarrowMovement(double dt) {
     if (!handleWallSlide(grounded, dt)) falling(grounded, dt);
     checkGrounded();
     attemptJump();
-    justPressedUp = false; // while the jumper is free, a press counts only now
+    justPressedUp = false; // a press that couldn't become a jump is forgotten
 }
 
 // ---- up and down ----
@@ -64,8 +65,8 @@ void Tarrow3::resetJumps() {
     startGrace();
 }
 
-// Updates the number of possible jumps. After walking off an edge, the jump from the ground is still possible
-// for a moment.
+// Updates the number of jumps. For a moment after the jumper has walked off an edge, it can still jump as if
+// from the ground.
 void Tarrow3::updateJumpState(bool grounded, double dt) {
     if (jumpAscending) jumpHoldTimer += dt;
     if (grounded) return startGrace();

@@ -10,7 +10,7 @@ constexpr double WALL_SLIDE_SPEED = 35;
 constexpr double WALL_SLIDE_SPEED_SLOW = 0, WALL_SLIDE_SPEED_FAST = 95;
 // The speed with which a sliding jumper presses against the wall, and how quickly it reaches that.
 constexpr double WALL_SLIDE_STICK_FORCE = 80, STICK_PUSH = 5 * WALL_SLIDE_STICK_FORCE;
-constexpr double WALL_SLIDE_CORNER_CLIMB_DISTANCE = 9; // pixels up to an edge that it reaches
+constexpr double WALL_SLIDE_CORNER_CLIMB_DISTANCE = 9; // height of the edges over which it can pull itself up
 constexpr double WALL_SLIDE_CORNER_CLIMB_SPEED = 80, WALL_SLIDE_CORNER_CLIMB_DELAY = 0.1;
 constexpr double WALL_SLIDE_BLOCK_TIME = 0.1;    // seconds after a slide until the next
 constexpr double WALL_JUMP_INPUT_LOCKOUT = 0.12; // seconds; else a held key would steer it back to the wall
@@ -101,7 +101,7 @@ bool Tarrow3::applyCornerClimb(int side, double dt) {
     moveAndSlide(dt);
     if (!cornerClimbActive || isTouchingWall(side)) return true;
     exitWallSlide();
-    setVelocity(over); // restores the forward speed that the wall has stopped
+    setVelocity(over); // the wall had stopped its speed forward
     return true;
 }
 
