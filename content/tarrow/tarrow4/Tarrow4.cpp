@@ -131,7 +131,7 @@ void Tarrow4::steer(double dt) {
     }
 }
 
-// Moves it by a force toward `way`. Half of that force is lost to damping, so it reaches half of `speed`.
+// Climbs in the direction `way`. Damping takes half of the force away, so the Tarrow reaches half of `speed`.
 void Tarrow4::climb(Vec2 way, double speed, double dt, bool holdsBack) {
     if (tentacles->getPlantedCount() == 0) return fall(way, dt);
     double damping = dt * Settings::MOVE_DECELERATION;
@@ -139,7 +139,7 @@ void Tarrow4::climb(Vec2 way, double speed, double dt, bool holdsBack) {
         move *= 1 - 2 * damping;
         if (move.length() < STANDING_SPEED) move = {};
     } else if (move.length() > STANDING_SPEED) {
-        double turn = 1 - move.normalized().dot(way.normalized()); // 2 is a full reversal
+        double turn = 1 - move.normalized().dot(way.normalized()); // 0: straight on, 2: back
         move *= std::max(0.0, 1 - damping * turn * turn);
     }
     Vec2 desired = way * speed;
@@ -253,7 +253,7 @@ void Tarrow4::claw(Vec2 at, Node* surface, bool grips) {
 // Sets the volume of grips. A faster Tarrow grips more often, so each grip is softer.
 void Tarrow4::setPace(std::string owner, double speed) {
     constexpr double TIER_SPEEDS[] = {165, 200, 265}, DECIBELS_PER_TIER = -2;
-    if (owner != playerId) return; // the Tarrow has another player now
+    if (owner != playerId) return;
     double volume = DECIBELS_PER_TIER *
                     double(std::ranges::count_if(TIER_SPEEDS, [=](double tier) { return speed >= tier; }));
     for (auto name : {"TentacleAttachSound", "TentacleDetachSound"})

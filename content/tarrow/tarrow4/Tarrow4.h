@@ -2,8 +2,8 @@
 // swings through the mine; without anything to hold it falls. When its player steers against rock, two fists
 // hit it in turn.
 //
-// Its player's peer moves it and decides what it works on. The others get this from its synchroniser; the
-// arms of their copies move by themselves.
+// The machine of its player moves it and decides what it works on. The others get this from its synchroniser;
+// the arms of their copies move by themselves.
 #pragma once
 #include "content/tarrow/HandleHolder.h"
 #include "content/tarrow/Tarrow.h"
@@ -31,7 +31,7 @@ public:
         Work work = Work::None;
         Vec2i cell;                // of the tile or hole
         Vec2 way;                  // one of the four directions; zero for a hole
-        double tilePunchCount = 0; // number of hits that increase its speed
+        double tilePunchCount = 0; // hits that have made it faster, up to a limit
         bool isSameJob(const Task& other) const {
             return work == other.work && cell == other.cell && way == other.way;
         }

@@ -127,7 +127,7 @@ const Recipe RECIPE([](Album& album) {
     for (int look = 0; look < 24; ++look) {
         Suit suit = SKINS[look / 4];
         suit.hide = PLAYER[look % 4];
-        if (look % 4 == 0) // only one picture for the panel where players choose it
+        if (look % 4 == 0) // the panel where players choose a skin shows only one colour
             album.picture("../../icons/loadout_tarrow4-skin" + std::to_string(look / 4), SIZE, SIZE,
                           [=](Drawing& d) { climber(d, suit, {}); });
         std::string name =

@@ -18,6 +18,7 @@ struct Tarrow4Controls {
     virtual void networkStopHolePunch() = 0;
     virtual Node* getTileInDirectionForStart(Vec2 direction) const = 0;
 
-    // One of the four directions, if the input clearly means it.
+    // The nearest of the four directions; zero if the input is weak, or lies about halfway between two of
+    // them.
     static Vec2 normalizeToCardinal(Vec2 input);
 };

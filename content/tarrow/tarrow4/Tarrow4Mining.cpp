@@ -21,7 +21,7 @@
 
 namespace {
 using Settings = Tarrow4GameplaySettings;
-constexpr double QUIETEST_DECIBELS = -20; // of the digging loop, at the lowest speed
+constexpr double QUIETEST_DECIBELS = -20; // of the sound of digging, before the first hit
 
 Tile* diggable(Collider* object) {
     auto tile = as<Tile>(object);
@@ -221,7 +221,7 @@ void Tarrow4::loseSpeedup(double dt) {
 
 // ---- sounds ----
 
-// The sound loop for the upgrades that its player has bought.
+// The sound of digging that belongs to the upgrades which the player has bought.
 Tarrow4::DigSound Tarrow4::digSound() const {
     constexpr std::pair<std::string_view, std::string_view> SOUND_FAMILIES[] = {
         {".tarrow4punch", "Frenzy"}, {".tarrow4flexible", "Agility"}, {".tarrow4ramping", "Momentum"}};

@@ -60,7 +60,7 @@ void Tentacle::physicsStep(double dt) {
     if (isMining) return mine(dt);
     if (grip == Grip::Travelling) return travel(dt);
     if (grip == Grip::Planted) return moveClaw(attachmentPoint, dt);
-    claw += moved; // the claw moves with the surface
+    claw += moved; // a free claw moves along with the body
     idle(dt);
 }
 
@@ -113,7 +113,7 @@ void Tentacle::idle(double dt) {
 
 // ---- look ----
 
-// Draws both ends at their positions between two steps.
+// Draws the body and the claw between their positions in two physics steps.
 void Tentacle::frame(double dt) {
     if (!isVisibleInTree()) return;
     double share = Program::current->shareOfStep();
