@@ -10,7 +10,7 @@ REGISTER(Tentacle, c) { c.field("attachment_cooldown", &Tentacle::attachmentCool
 
 namespace {
 using Settings = Tarrow4GameplaySettings;
-constexpr double LONGEST_TRAVEL_FACTOR = 1.2; // times an arm's reach; a claw stops travelling beyond it
+constexpr double LONGEST_TRAVEL_FACTOR = 1.2; // times an arm's reach; farther holds are given up
 constexpr double LEAST_SPEED_SHARE = 0.5;     // a claw never gets slower than this share of its speed
 constexpr double FREE_CLAW_DISTANCE = 40;     // a free claw stays this near to the body
 constexpr double VIEW_CURVE_MIN = 25, VIEW_CURVE_MAX = 35, LONG_ARM_LENGTH = 60,

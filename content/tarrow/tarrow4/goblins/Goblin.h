@@ -31,7 +31,7 @@ public:
     void take(const GoblinState& news); // called on a client with the host's state
     GoblinState now() const;
 
-    // ---- its target, on the host; no other goblin of its team may have the same one ----
+    // ---- its target, on the host: a drop or a tile ----
     int targetResourceUid = NO_DROP;
     std::optional<Vec2i> targetTile, lastMined;
     std::optional<PathNode> ground; // the surface on which it stands

@@ -58,7 +58,7 @@ void Goblin::begin(State before) {
     }
 }
 
-// Throws up dirt; goblins of a squad throw more.
+// Throws up dirt around the goblin. Goblins of a squad throw up more.
 void Goblin::throwDirt() const {
     Map* map = Level->map;
     Vec2i cell = map->getTileCoord(globalPosition());
@@ -118,7 +118,7 @@ void Goblin::showPose() {
     sprite->flipY = isOnWall && state != MINING ? !climbsUp : standsOnHead;
     bool showsHole =
         state == HOPPING_FROM_HOLE || state == DISAPPEARING || (state == HOPPING_TO_HOLE && phase > 0);
-    // The animation must not run backwards, as it does on the way down a vine.
+    // The goblin may have come down a vine, for which the animation runs backwards.
     if (showsHole) return sprite->setSpeed(1);
     auto next = pose();
     bool isClinging = next == "run_wall" || next == "vine_climb_loop";

@@ -91,7 +91,7 @@ void Goblin::reachNode() {
     surface = path.empty() || path[0].isJump ? ground->type : path[0].type;
 }
 
-// True if the ground on its path is gone.
+// True if a part of its path has lost the rock or the vine that supports it.
 bool Goblin::isPathBroken(double dt) {
     untilCheck -= dt;
     if (untilCheck > 0) return false;
@@ -130,7 +130,7 @@ void Goblin::slipIn(double dt) {
         return sprite->restart("hole_enter");
     }
     if (sprite->isPlaying()) return;
-    if (isSquadGoblin && isVisible()) voice("into_hole"); // workers make this sound only when they set out
+    if (isSquadGoblin && isVisible()) voice("into_hole"); // for workers `begin` plays this sound
     hide();
     if (!Network->isServer()) return;
     if (isSquadGoblin) return leave();

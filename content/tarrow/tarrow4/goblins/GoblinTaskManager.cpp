@@ -20,7 +20,7 @@ constexpr double RESOURCE_GRAB_RANGE = 216, MAX_GRAB_DISTANCE = 24, HOLE_RADIUS 
 constexpr int CAT_RADIUS_TILES = 6, HOLE_RADIUS_TILES = 5;
 constexpr double SHORTEST_WALK = 24, LONGEST_WALK = 48;
 constexpr double WANDER_POSITION_OFFSET = 5; // pixels; a larger one would put it into a wall
-constexpr double FALLING_SPEED = 50;         // pixels a second
+constexpr double FALLING_SPEED = 50;         // pixels a second; a faster drop counts as falling
 
 bool isOre(const Tile& tile) { return tile.type == "iron" || tile.type == "sand" || tile.type == "water"; }
 // The tile of a cell; none if it is about to break, overgrown or seeded.
@@ -81,7 +81,7 @@ std::vector<Carryable*> GoblinTaskManager::floatingInCellar() const {
     return floating;
 }
 
-// The surface from which a goblin can take the drop; -1 while it flies.
+// The surface from which a goblin can take the drop; NOWHERE if there is none, as while the drop flies.
 int GoblinTaskManager::besideDrop(const Carryable& drop) const {
     int surface = goblins.navigator.surfaceAt(drop.globalPosition());
     if (surface == NOWHERE) return NOWHERE;
@@ -135,7 +135,7 @@ void GoblinTaskManager::matchPendingTasks() {
     std::erase_if(loose, [](auto drop) {
         return drop->velocity().length() > FALLING_SPEED;
     });                                       // falling drops are left out, as they may land anywhere
-    shuffle(loose, Program::current->random); // otherwise drops near old holes would never be fetched
+    shuffle(loose, Program::current->random); // so that no drop is always the last choice
     std::optional<std::vector<Ore>> ore;      // searched only if a goblin can dig; the nearest comes last
     for (auto goblin : idle) {
         if (!floating.empty()) {
@@ -176,7 +176,7 @@ bool GoblinTaskManager::requestTask(Goblin& goblin, std::optional<Vec2i> pinned)
     return sendHome(goblin);
 }
 
-// Fetches the nearest drop around the goblin's own hole, or around another one.
+// Fetches the nearest drop around the goblin's own hole. If there is none, fetches one around another hole.
 bool GoblinTaskManager::fetch(Goblin& goblin, const Ways& ways) {
     Carryable* best = nullptr;
     std::pair<bool, double> least;
@@ -236,8 +236,8 @@ bool GoblinTaskManager::sendHome(Goblin& goblin) {
 
 // ---- squads ----
 
-// The tile with the lowest rank is dug first. Tiles beside the last one that the goblin dug rank lowest, and
-// among them ore, and then rock that hides ore.
+// The tile with the lowest rank is dug first. Tiles beside the last one that the goblin dug come before all
+// others. Among them, finds come before rock, and rock beside ore or finds comes before other rock.
 int GoblinTaskManager::rank(Vec2i tile, const Goblin& goblin) const {
     constexpr int ELSEWHERE_RANK = 10, PLAIN_ROCK_RANK = 4;
     auto& type = Level->map->getTile(tile)->type;
