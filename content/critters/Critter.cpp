@@ -49,7 +49,7 @@ void Critter::leave() {
     if (body && body->hasAnimation("disappear") && body->animation() != "hidden" &&
         body->animation() != "twinkle")
         play("disappear");
-    else // a critter fades if it is hiding, or has no such animation
+    else // critters that hide, or have no animation "disappear", fade out
         tween().to(this, "opacity", 0, FADE_SECONDS).call([this] { free(); });
 }
 

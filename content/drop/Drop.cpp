@@ -183,8 +183,8 @@ bool Drop::beginAbsorption(const std::string& teamId) {
 }
 
 void Drop::bookCredit() {
-    // A save doesn't keep a find on its way into the Kolv, only the choice that the find brings. So the team
-    // gets the find before the save.
+    // A save doesn't contain a gadget or power core on its way into the Kolv, only the choice that it brings.
+    // So the team gets the drop before the save.
     if (deactivated && !absorbed && !isIn("saveable")) Level->drops->networkShred(this, teamId());
     if (std::string team = std::exchange(creditedTeam, ""); !team.empty())
         for (auto& piece : contents()) Drops::credit(team, piece);

@@ -55,7 +55,7 @@ private:
     bool beginAbsorption(const std::string& teamId);
     Task vanish(std::vector<Particles*> emitters);
 
-    std::string creditedTeam; // gets the drop once it has shrunk
+    std::string creditedTeam; // gets the drop while it shrinks
     double bounciness = 0;
     double stuckTime = 0;
     Vec2 lastIndependentPosition;

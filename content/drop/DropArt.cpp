@@ -100,7 +100,7 @@ void spore(Drawing& d, double t) {
     }
 }
 
-// A glint that runs across a find.
+// A glint that runs across gadgets and other finds.
 void glint(Drawing& d, double t) {
     d.fill([=](int x, int y) {
         double along = (x + y) / 46.0, far = std::hypot(x - 11.5, y - 11.5);
@@ -113,7 +113,7 @@ const Recipe RECIPE([](Album& album) {
     drop(album, "iron/iron", 16, 4, 4, [](Drawing& d, double t) { ore(d, Ore::Iron, t); });
     drop(album, "water/water", 16, 4, 4, [](Drawing& d, double t) { ore(d, Ore::Water, t); });
     drop(album, "sand/sand", 16, 4, 4, [](Drawing& d, double t) { ore(d, Ore::Sand, t); });
-    // The light of a find pulses.
+    // Gadgets and relics shine, and their light pulses.
     auto glow = [](double t) { return 0.5 - 0.5 * std::cos(t * 2 * std::numbers::pi); };
     drop(album, "gadget/gadget", 24, 8, 1, [=](Drawing& d, double t) { gadgetFind(d, glow(t)); });
     drop(album, "relic/relic", 24, 8, 1, [=](Drawing& d, double t) { relicFind(d, glow(t)); });

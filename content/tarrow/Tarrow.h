@@ -68,9 +68,9 @@ public:
     virtual Vec2 getAimDirection(std::string_view aimId = "") const;
 
     // ---- movement ----
-    Vec2 move;
+    Vec2 move;                          // wanted velocity, in a unit that depends on the kind
     bool externallyMoved = false;       // moved by a lift or gadget
-    void moveAndSlideCustom(double dt); // see Tarrow.cpp
+    void moveAndSlideCustom(double dt); // lets it slide along rock
     bool isPlayedHere() const;
     virtual Node2D* getChainSpawnNode() const { return nullptr; }
     Signal<double> mined; // how much has been dug, in a measure that depends on the kind
@@ -125,7 +125,7 @@ public:
     virtual void startTeleportation(Node* source, double duration, Vec2 fromPos, Vec2 goalPos,
                                     bool allowCarryableTeleportation,
                                     bool allowLargeDropTeleportation = false);
-    virtual void teleportComplete();              // call this when it has shrunk away: it is hidden
+    virtual void teleportComplete();              // hides the Tarrow once it has shrunk away
     void grow(double duration, double delay = 0); // makes the Tarrow appear again
     void teleport(Vec2 pos);                      // moves it at once
     void teleportArrive();

@@ -12,7 +12,7 @@ class Tarrow;
 class TarrowInputProcessor : public InputProcessor, public GamepadListener {
     NODE(TarrowInputProcessor, InputProcessor)
 public:
-    double usesAfter = 0; // seconds until the use key works: a press for landing must not sit down
+    double usesAfter = 0; // seconds for which the use key does nothing: players still press keys to land
     // Creates the right class for this kind of Tarrow, with the Tarrow's player and device.
     static TarrowInputProcessor* makeFor(Tarrow* tarrow, bool runningInLoadout = false);
     TarrowInputProcessor();
@@ -20,7 +20,7 @@ public:
     Weak<Tarrow> tarrow;
     std::string playerId;
     bool runningInLoadout = false;
-    bool isLeaf = false; // the newest input processor of its device
+    bool isLeaf = false; // true: the newest input processor of its device
 
     Vec2 leftStickMove, rightStickMove;
     bool leftKeyDown = false, rightKeyDown = false, upKeyDown = false, downKeyDown = false;

@@ -30,9 +30,9 @@ constexpr double FLAME_LEAN_RADIANS = 0.7;       // at full sideways speed
 constexpr double FALLING_FLAME_SHARE = 0.4;      // how much of the flames' length is left while it flies down
 constexpr double FLAME_GROWTH_PER_STAGE = 0.15;  // how much longer the flames are with each better jetpack
 constexpr double LEAST_SPEED_SHARE = 0.2;        // share of its speed that remains under any load
-constexpr double GROANING_SLOWDOWN = 0.5;        // share of its speed at whose loss the line groans
+constexpr double GROANING_SLOWDOWN = 0.5;        // the line groans once this share of its speed is lost
 constexpr double LEAST_ACCELERATION_SHARE = 0.1; // share of its acceleration that remains after any hit
-constexpr double LEAST_MOTION = 0.35;            // with less input and motion, it is drawn as it hovers
+constexpr double LEAST_MOTION = 0.35;            // with less input and motion, it is drawn hovering
 constexpr double FULL_STOP_SECONDS = 0.2, FULL_START_SECONDS = 0.1; // before the engine's sound changes
 } // namespace
 

@@ -35,7 +35,7 @@ namespace {
 // Pixels a second. A sphere vanishes if it hits something at VANISHING_SPEED or less. Once its lifetime has
 // run out, it vanishes even without a hit, as soon as it has slowed down to LAST_VANISHING_SPEED.
 constexpr double VANISHING_SPEED = 20, LAST_VANISHING_SPEED = 60;
-constexpr double LEAST_STEEPNESS = 0.2;   // 0: along the wall, 1: straight at it; a smaller one has no effect
+constexpr double LEAST_STEEPNESS = 0.2;   // along a wall it is 0, straight at it 1; less has no effect
 constexpr double SECONDS_AFTER_HIT = 0.5; // after a hit a sphere lives at least this long
 constexpr double LAST_DAMPING = 3, VANISHING_DAMPING = 8, CAUGHT_DAMPING = 12;
 constexpr int MOST_VAIN_BOUNCES = 5;

@@ -19,7 +19,7 @@ public:
     static constexpr std::string_view SCENE = "content/tarrow/tarrow2/Pinball";
     static constexpr double SMALLEST_TO_SPLIT = 0.3;
 
-    int64_t UID = -1; // 32 bits; its node's name contains it, as that must be the same on all peers
+    int64_t UID = -1; // 32 bits; part of the node's name, which must be the same on all peers
     Weak<Tarrow2> tarrow;
     double size = 1;    // factor for its damage, its lifetime and its picture
     int generation = 1; // 1 for a shot sphere, and one more for each split

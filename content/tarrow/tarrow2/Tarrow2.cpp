@@ -23,10 +23,11 @@
 #include "systems/style/Style.h"
 
 REGISTER(Tarrow2, c) {
-    // The place of a disc may be this far from the Tarrow, which may have flown on since the call was sent.
+    // The place of a reflecting disc may be this far from the Tarrow, which may have flown on since the call
+    // was sent.
     constexpr double FARTHEST_FIELD_PIXELS = 300;
     constexpr Limit tileType{"the type of a tile", [](const Limit&, const Object&, const Value& type) {
-                                 return Utils::isPlainId(type.text()); // no path, as it names a child
+                                 return Utils::isPlainId(type.text()); // it names a child node, not a path
                              }};
     c.field("ballSplitArea", &Tarrow2::ballSplitArea)
         .field("ballExplodeArea", &Tarrow2::ballExplodeArea)

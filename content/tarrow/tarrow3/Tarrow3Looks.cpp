@@ -151,7 +151,7 @@ void Tarrow3Looks::airAnimation() {
     if (speed.y < 0) {
         lastFallAnimation.clear();
         faceFlight();
-        if (std::string turned = sided("jump_"); leaps && !plays(turned)) { // it has turned in the leap
+        if (std::string turned = sided("jump_"); leaps && !plays(turned)) { // the jumper has turned around
             auto before = sprite->state();
             sprite->setAnimation(turned);
             sprite->setFrame(before.frame);

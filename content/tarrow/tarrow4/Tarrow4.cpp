@@ -172,7 +172,8 @@ void Tarrow4::onDetached(Carryable* carryable) {
     child<Sound>("Drop")->startSound();
 }
 
-// Drops one thing: finds before ore, and the newest first. If the stick is pushed, the thing is thrown.
+// Drops one thing: gadgets and other finds before ore, and the newest first. If the stick is pushed, the
+// thing is thrown.
 bool Tarrow4::dropHit() {
     constexpr int64_t DROP_INTERVAL_MSEC = 100;
     constexpr double LEAST_THROWING_INPUT = 0.3;

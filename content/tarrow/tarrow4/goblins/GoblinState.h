@@ -36,7 +36,7 @@ struct GoblinState : Saveable {
 
     State state = CELLAR_WANDER;
     double stateTimer = 0; // seconds until the next event in this state
-    uint8_t phase = 0;     // step within a state that has several
+    uint8_t phase = 0;     // part of a state that has several
     Vec2 spot, goal;       // positions in the world
     SurfaceType surface = FLOOR_TOP;
     bool isInCellar = true, facesLeft = false, climbsUp = true;

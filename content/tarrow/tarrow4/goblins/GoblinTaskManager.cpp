@@ -237,13 +237,14 @@ bool GoblinTaskManager::sendHome(Goblin& goblin) {
 // ---- squads ----
 
 // The tile with the lowest rank is dug first. Tiles beside the last one that the goblin dug come before all
-// others. Among them, finds come before rock, and rock beside ore or finds comes before other rock.
+// others. Among them, tiles with a gadget or another find come before rock, and rock beside ore or finds
+// comes before other rock.
 int GoblinTaskManager::rank(Vec2i tile, const Goblin& goblin) const {
     constexpr int ELSEWHERE_RANK = 10, PLAIN_ROCK_RANK = 4;
     auto& type = Level->map->getTile(tile)->type;
     bool isNext = goblin.lastMined && (tile - *goblin.lastMined).length() == 1;
     int far = isNext ? 0 : ELSEWHERE_RANK;
-    if (type != "dirt") return far; // the tile contains a find
+    if (type != "dirt") return far; // the tile contains a gadget or another find
     auto hidesSomething = [&](std::initializer_list<Vec2i> offsets) {
         return std::ranges::any_of(offsets, [&](Vec2i offset) {
             int resource = Level->map->getTileData().getResourcev(tile + offset);

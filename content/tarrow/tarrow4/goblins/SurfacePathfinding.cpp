@@ -40,7 +40,7 @@ void SurfacePathfinding::rebuildFromMap(const Map& map, const std::vector<Vec2i>
     if (edges.size() < surfaces.size()) edges.resize(surfaces.size());
     for (auto& list : edges) list.clear();
     for (int i = 0; i < size(); ++i) joinWalks(i);
-    // Jumps connect only surfaces between which they can't walk.
+    // Jumps connect only surfaces between which goblins can't walk.
     for (int i = 0; i < size(); ++i) joinJumps(i);
 }
 

@@ -40,5 +40,5 @@ public:
     bool processTrigger(double dt) override;
 
 private:
-    double timeNearHole = 0; // summed over all visits to holes
+    double timeNearHole = 0; // seconds near holes, summed over all visits
 };
