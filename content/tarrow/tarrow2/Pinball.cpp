@@ -99,8 +99,8 @@ void Pinball::physicsStep(double dt) {
     positionBuffer.updateCorrection(dt);
     auto sample = positionBuffer.sample(globalPosition());
     setGlobalPosition(sample.position);
-    if (!positionBuffer.buffer().empty())
-        setVelocity(sample.velocity); // until the first packet arrives, the sphere keeps its initial speed
+    // Until the first packet arrives, the sphere keeps its initial speed.
+    if (!positionBuffer.buffer().empty()) setVelocity(sample.velocity);
 }
 
 void Pinball::live(double dt) {

@@ -17,8 +17,9 @@ constexpr double STUCK_LINK_LENGTH = LONGEST_LINK * 2;
 constexpr double STUCK_MOTION = 1;          // pixels a step
 constexpr double CHAIN_BREAK_SECONDS = 0.1; // a chain that is stretched and stuck breaks after this time
 constexpr double CALM_SPEED = 10, CALMING_FACTOR = 0.92;
+// Distance in pixels; speeds in pixels a second.
 constexpr double LIFT_COMPRESSION_SETTLE_DISTANCE = 20, LIFT_COMPRESSION_SETTLE_VELOCITY = 15,
-                 LIFT_COMPRESSION_IMPULSE = 50; // distance in pixels; speeds in pixels a second
+                 LIFT_COMPRESSION_IMPULSE = 50;
 
 // Pixels a second. A taut load always keeps this speed, as the host sends no positions of drops that rest.
 constexpr double LEAST_SENT_SPEED = 0.02;
@@ -97,9 +98,10 @@ void ResourceChainManager::updateChains(double dt, Vec2 carrierVelocity) {
     std::erase_if(*loads, [](auto& load) { return !load; });
     for (auto& load : *loads) setupCarryable(load);
     if (loads->empty()) return;
+    // A client waits until its loads have moved to the host's positions.
     if ((*loads)[0]->isSimulatedHere())
         pull(dt, carrierVelocity);
-    else // on a client, once the loads are at the host's positions
+    else
         later([this, carrierVelocity] { keepClose(carrierVelocity); });
 }
 

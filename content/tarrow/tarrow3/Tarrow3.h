@@ -73,7 +73,7 @@ public:
     void disableHookDetach() override { hook.allowHookDetach = false; }
     void autoHookHang() override;
     bool chainActive() const { return motion.isOnChain(); }
-    // The hook calls these.
+    // These are also called by `hook`.
     void attachToChain();   // the chain begins to pull
     void detachFromChain(); // the chain ends, and the jumper flies on
     void resetJumps();

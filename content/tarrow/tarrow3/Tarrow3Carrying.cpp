@@ -116,11 +116,11 @@ double Tarrow3::dropLost() {
     double longest = 0;
     for (auto& each : std::vector(carriedCarryables)) {
         if (!each) continue;
+        // The lines of a seated jumper don't break, as its seat may ride up faster than the loads.
         double length = previous.distanceTo(each->globalPosition());
         if (each->independent && isPlayedHere())
             dropCarry(each);
-        else if (length > MAX_CARRY_LINE_LENGTH && !isInsideStation &&
-                 Network->isServer()) { // a seated jumper may ride up faster than its load
+        else if (length > MAX_CARRY_LINE_LENGTH && !isInsideStation && Network->isServer()) {
             dropCarry(each);
             child<Sound>("CarryLineBreak")->startSound();
         } else {

@@ -154,9 +154,7 @@ bool Tarrow3Hook::isAroundEdge() const {
 
 int Tarrow3Hook::adjustHangLength(double dt) {
     double stick = jumper.moveDirectionInput.y, radius = fromHook().length();
-    int climb = stick > LEAST_CLIMBING_INPUT    ? 1
-                : stick < -LEAST_CLIMBING_INPUT ? -1
-                                                : 0; // -1 shortens the chain
+    int climb = stick > LEAST_CLIMBING_INPUT ? 1 : stick < -LEAST_CLIMBING_INPUT ? -1 : 0;
     double length = withinChain(hangLength + climb * CHAIN_HANG_CLIMB_SPEED * dt);
     if (std::exchange(hangLength, length) == length) climb = 0;
     if (climb == 0 && !jumper.isOnWall() && radius > hangLength + 0.1) hangLength = withinChain(radius);

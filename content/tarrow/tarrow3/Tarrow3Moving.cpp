@@ -110,7 +110,7 @@ double Tarrow3::runSpeed(double speed, bool grounded, double dt) {
 
     if (grounded)
         airIgnoreInputUntilRelease = airReleaseDecelActive = lastAirHadInput = false;
-    else if (way != 0) { // after being thrown back it flies on until the stick is released
+    else if (way != 0) { // a jumper that was thrown back flies on until the stick is released
         airReleaseDecelActive = false;
         airIgnoreInputUntilRelease |=
             way == lastAirInputDirection && way == lastAirVelocityDirection && flies == -way;

@@ -113,7 +113,7 @@ void Tentacle::idle(double dt) {
 
 // ---- look ----
 
-// Draws the body and the claw between their positions in two physics steps.
+// Draws the arm and its claw between their positions in two physics steps.
 void Tentacle::frame(double dt) {
     if (!isVisibleInTree()) return;
     double share = Program::current->shareOfStep();

@@ -132,9 +132,8 @@ void GoblinTaskManager::matchPendingTasks() {
         if (goblin->isIdle()) idle.push_back(goblin);
     if (idle.empty() || !Level->map || !Level->drops) return;
     auto floating = floatingInCellar(), loose = looseDrops(nullptr);
-    std::erase_if(loose, [](auto drop) {
-        return drop->velocity().length() > FALLING_SPEED;
-    });                                       // falling drops are left out, as they may land anywhere
+    // Falling drops are left out, as they may land anywhere.
+    std::erase_if(loose, [](auto drop) { return drop->velocity().length() > FALLING_SPEED; });
     shuffle(loose, Program::current->random); // so that no drop is always the last choice
     std::optional<std::vector<Ore>> ore;      // searched only if a goblin can dig; the nearest comes last
     for (auto goblin : idle) {
