@@ -86,8 +86,8 @@ void Drop::wakeUp(Node* body, bool force) {
 
 void Drop::physicsStep(double dt) {
     Super::physicsStep(dt);
-    // A client's drops are frozen, and their search for touches is slow. So resting drops don't search, and
-    // the others search only in every fourth step.
+    // On a client drops are frozen, as the host moves them, and their search for touches is slow. So resting
+    // drops don't search, and the others search only in every fourth step.
     bool rests = isFrozen() ? frozenKind() == Frozen::Still : isAsleep();
     bool looks = !isFrozen() || (uint64_t(UID) + Program::current->steps) % STEPS_BETWEEN_TOUCH_CHECKS == 0;
     setReportsTouches(hasInterDropCollisionSound && !rests && looks);
@@ -111,7 +111,8 @@ void Drop::floatToTarget(double dt) {
     resolveStuck(dt);
 }
 
-// A drop that gets stuck on its way passes through other drops and the Kolv's border from then on.
+// A drop that gets stuck on its way to a target passes through other drops and the Kolv's border from then
+// on.
 void Drop::resolveStuck(double dt) {
     if (!nearly(position(), lastIndependentPosition)) {
         stuckTime = 0;

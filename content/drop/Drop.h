@@ -40,7 +40,7 @@ public:
     void noCollisions();
 
     static void wakeUp(Node* body, bool force = false); // pushes a sleeping drop; with `force`, any drop
-    bool isRestored = false; // true: the run's sums already include it, as after a load
+    bool isRestored = false; // true: the run's totals already include it, as after reading a save
     void setTeam(const std::string& teamId) override;
     void onCarried(Carrier* carrier) override;
     void onDropped(Carrier* carrier) override;

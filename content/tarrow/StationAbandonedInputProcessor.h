@@ -6,7 +6,7 @@
 class StationAbandonedInputProcessor : public InputProcessor {
     NODE(StationAbandonedInputProcessor, InputProcessor)
 public:
-    double baseCountdown = 45; // seconds
+    double baseCountdown = 45; // seconds without input
     Signal<> noInputs, gotInput;
 
     void becameLeaf() override { isLeaf = true; }

@@ -50,7 +50,7 @@ constexpr double mouseTooCloseThreshold = 15;   // pixels: a nearer pointer give
 } // namespace
 
 void Tarrow::onBuilt() {
-    setDrawOrder(1); // in front of drops, also at home
+    setDrawOrder(1); // in front of drops, also in the Kolv
     nameTagPositioner = child<Node2D>("NameTagPositioner");
     buffedSprite = child<Node2D>("BuffedSprite");
     drillHitTestRay = child<RayNode>("DrillHitTestRay");

@@ -32,7 +32,7 @@ public:
     int deviceId = 0;              // -1: any; 0: keyboard and mouse; 1 and higher: gamepads
     bool hasMouseGameplay = false; // this kind aims with the mouse
     bool pullsLoads = false;       // carries drops by a pull, without lines
-    double throwReach = 0;         // how far from it a drop may be that it throws; 0: it can't throw
+    double throwReach = 0;         // largest distance to a drop that it can throw; 0: it can't throw
     bool remapColorIdPerPalette = false, tutorialsActive = false;
     void setTeam(const std::string& teamId); // also chooses which team's barriers stop it
     // Does nothing if there is no picture of this look.

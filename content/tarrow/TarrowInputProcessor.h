@@ -12,7 +12,8 @@ class Tarrow;
 class TarrowInputProcessor : public InputProcessor, public GamepadListener {
     NODE(TarrowInputProcessor, InputProcessor)
 public:
-    double usesAfter = 0; // seconds for which the use key does nothing: players still press keys to land
+    // For this many seconds the use key does nothing, as a press may still be meant for the scene before.
+    double usesAfter = 0;
     // Creates the right class for this kind of Tarrow, with the Tarrow's player and device.
     static TarrowInputProcessor* makeFor(Tarrow* tarrow, bool runningInLoadout = false);
     TarrowInputProcessor();

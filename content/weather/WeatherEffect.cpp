@@ -72,7 +72,7 @@ void WeatherEffect::frame(double dt) {
     if (auto drops = child<Particles>()) drops->share = most * (1 - gusts * (0.5 + 0.5 * wind.at(time)));
 }
 
-// ---- parts ----
+// ---- moving pictures ----
 
 void WeatherSheet::choose(Random& dice) {
     speed = dice.real(speeds.x, speeds.y);

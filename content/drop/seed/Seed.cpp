@@ -16,7 +16,7 @@ REGISTER(Seed, c) { c.field("roots_sprite", &Seed::rootsSprite); }
 
 namespace {
 constexpr double RESTING_SPEED = 1, RESTING_SPIN = 0.3; // limits for averages over a second
-constexpr double ABOVE_TILE_DISTANCE = 0.5;             // largest distance to the side of its tile's middle
+constexpr double ABOVE_TILE_DISTANCE = 0.5; // pixels that a seed may be off the middle of its tile
 constexpr double GLIDE_SPEED_PER_PIXEL = 4, MOST_GLIDE_SPEED = 24;
 constexpr double PUSHING_SECONDS = 5; // after this long, half a tile to the side is near enough
 constexpr int SEARCH_CELLS = 8;       // to each side

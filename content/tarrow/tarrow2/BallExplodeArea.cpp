@@ -49,7 +49,7 @@ void BallExplodeArea::countSphere() {
 void BallExplodeArea::physicsStep(double dt) {
     if (!tarrow) return;
     if (state == State::Idle) {
-        // In a loaded run the cooldown may already have begun.
+        // After reading a save, the cooldown may already have begun.
         if (tarrow->ballActionCooldown <= 0 || !tarrow->implodes()) return;
         state = State::Resting;
         time = NARROW_AT;

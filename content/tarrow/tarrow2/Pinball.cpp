@@ -35,7 +35,8 @@ namespace {
 // Pixels a second. A sphere vanishes if it hits something at VANISHING_SPEED or less. Once its lifetime has
 // run out, it vanishes even without a hit, as soon as it has slowed down to LAST_VANISHING_SPEED.
 constexpr double VANISHING_SPEED = 20, LAST_VANISHING_SPEED = 60;
-constexpr double LEAST_STEEPNESS = 0.2;   // along a wall it is 0, straight at it 1; less has no effect
+// A hit straight at the wall has a steepness of 1, one along the wall 0. Flatter hits than this don't count.
+constexpr double LEAST_STEEPNESS = 0.2;
 constexpr double SECONDS_AFTER_HIT = 0.5; // after a hit a sphere lives at least this long
 constexpr double LAST_DAMPING = 3, VANISHING_DAMPING = 8, CAUGHT_DAMPING = 12;
 constexpr int MOST_VAIN_BOUNCES = 5;
@@ -54,7 +55,7 @@ void Pinball::onBuilt() {
 }
 
 void Pinball::onEnter() {
-    if (tarrow) begin(); // a loaded sphere first has to find its player
+    if (tarrow) begin(); // a sphere from a save first has to find its Tarrow
 }
 
 void Pinball::begin() {

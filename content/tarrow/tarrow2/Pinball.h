@@ -73,7 +73,7 @@ private:
     std::vector<SideHit> destroyTileCooldown;
     int consecutiveIndestructibleHits = 0, reflectCounter = 0, removeBlockers = 2;
     bool isRestored = false;
-    std::string playerId; // by which a loaded sphere finds its Tarrow
+    std::string playerId; // by which a sphere from a save finds its Tarrow
 
     AnimatedSprite* sprite = nullptr;
     Particles* trail = nullptr;

@@ -211,7 +211,7 @@ Tile* Tarrow2::tileAhead(Vec2* touch) const {
 
 void Tarrow2::drill(double dt) {
     constexpr double SLIDING_SPEED = 35; // along the rock; at this speed the hand no longer pushes
-    constexpr double TOUCH_SECONDS = 0.4, DIG_SECONDS = 0.8; // of pushing, before each begins
+    constexpr double TOUCH_SECONDS = 0.4, DIG_SECONDS = 0.8; // until the animation begins, and until it digs
     Tile* tile = tileAhead();
     if (!tile) {
         pushTime = 0;

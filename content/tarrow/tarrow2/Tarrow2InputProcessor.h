@@ -1,4 +1,5 @@
-// The sphere shooter's keys: one shoots, one collects. Each has a short and a long press.
+// The sphere shooter's keys: one key shoots spheres, another one collects ore. Each has a short and a long
+// press.
 #pragma once
 #include "content/tarrow/TarrowInputProcessor.h"
 

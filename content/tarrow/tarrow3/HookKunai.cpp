@@ -13,7 +13,7 @@ REGISTER(HookKunai, c) {}
 namespace {
 constexpr double CHAIN_VISUAL_RETURN_SPEED = 520;         // pixels a second
 constexpr double CHAIN_VISUAL_RETURN_REMOVE_DISTANCE = 6; // pixels
-constexpr double PAINTED_ANGLE = PI / 2;                  // the picture points up
+constexpr double PAINTED_ANGLE = PI / 2;                  // added to each direction, as the picture points up
 } // namespace
 
 void HookKunai::onReady() {

@@ -23,7 +23,7 @@ constexpr double KUNAI_EXPLODE_DELAY = 0.3;  // seconds after the hit
 constexpr double KUNAI_STAR_SPIN_SPEED = 20; // radians a second
 constexpr double TRAIL_DOT_DISTANCE = 5;
 constexpr size_t MOST_TRAIL_DOTS = 30, MOST_STAR_DOTS = 16; // the big star has fewer, as it is slower
-constexpr double PAINTED_ANGLE = PI / 2;                    // the picture points up
+constexpr double PAINTED_ANGLE = PI / 2; // added to each direction, as the picture points up
 // A star looks stronger if the radius of its blast exceeds these values, in cells.
 constexpr double STRONG_RADIUS = 2, STRONGEST_RADIUS = 3;
 

@@ -26,7 +26,7 @@ constexpr double GRAVITY_MULTIPLIER = 0.5;     // factor for gravity after it ha
 // After a save is read, or on a joining peer, the carrier waits this long for its loads.
 constexpr double SECONDS_FOR_LATE_LOADS = 1;
 constexpr double SETTLING_SPEED = 500;   // at which a client's copy moves to the host's resting place
-constexpr double PAINTED_ANGLE = PI / 2; // the picture points up
+constexpr double PAINTED_ANGLE = PI / 2; // added to each direction, as the picture points up
 constexpr double TURNING_SPEED = 2;      // from this speed on it points in the direction of flight
 constexpr int MOST_LOADS_PASSED = 24;    // loads that it may fly past in one step
 } // namespace

@@ -80,7 +80,8 @@ void KunaiCarrier::releaseNext(bool isLate) {
     auto drop = as<Drop>(load);
     DropTarget* target = drop && state == State::Unloading ? home()->getDropTarget(drop->type) : nullptr;
     target ? drop->floatToDropTarget(target) : Level->drops->networkDropFromAll(load);
-    // `floatToDropTarget` ignores a load that is on its way home already: then the carrier still holds it.
+    // For a load that is already on its way home, `floatToDropTarget` does nothing. Then the carrier lets go
+    // of it here.
     if (load->isCarriedBy(this)) Level->drops->networkDropFromAll(load);
     if (state == State::Lifting) load->setVelocity({}), load->impulse(Vec2::UP * LIFT_RELEASE_UPWARD_IMPULSE);
     // A load that didn't come in time is stuck below the Kolv's hall, so it no longer collides with rock.

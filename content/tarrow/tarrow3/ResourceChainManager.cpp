@@ -11,7 +11,7 @@ constexpr double CARRY_SPRING_STIFFNESS = 550, CARRY_SPRING_DAMPING = 18, CARRY_
 constexpr double CARRY_CHAIN_STRAIGHTENING_FORCE = 0.02;
 constexpr double ORBITAL_SHARE_OF_OTHERS = 0.1; // damping of the later loads, as a share of that of the first
 constexpr double LONGEST_LINK = ResourceChainManager::CARRY_FOLLOW_REST_DISTANCE * 1.05;
-// Clients allow more, as the weight of the loads stretches the chains on the host.
+// On clients a link may get longer, as the weight of the loads stretches the chains on the host.
 constexpr double LONGEST_LINK_ON_CLIENTS = LONGEST_LINK * 1.25;
 constexpr double STUCK_LINK_LENGTH = LONGEST_LINK * 2;
 constexpr double STUCK_MOTION = 1;          // pixels a step

@@ -31,7 +31,7 @@ constexpr double CHAIN_HANG_WALL_COLLISION_DAMPING = 0.3, CHAIN_HANG_WALL_COLLIS
 Vec2 tangentOf(Vec2 radius) { return {-radius.y, radius.x}; }
 double withinChain(double length) { return clamp(length, SHORTEST_CHAIN, LONGEST_CHAIN); }
 
-// The momentum of a swing after it has hit walls.
+// Returns the momentum of a swinging jumper after it has hit these walls.
 Vec2 afterWalls(Vec2 momentum, std::span<const Hit> walls) {
     for (auto& hit : walls) {
         double into = momentum.dot(hit.normal);

@@ -118,7 +118,7 @@ double Tarrow4::climbingSpeed() const {
 }
 
 void Tarrow4::steer(double dt) {
-    // A lift makes it faster on the way up.
+    // The lift, a gadget, makes the Tarrow faster on the way up.
     Vec2 way = leadToShaft(*this, moveDirectionInput);
     double lift = 2 * bonus(".tarrow.additionalupwardsspeed") * std::max(0.0, -double(way.y));
     switch (task.work) {

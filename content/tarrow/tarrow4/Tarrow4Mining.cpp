@@ -88,7 +88,7 @@ void Tarrow4::moveToWork(double dt) {
     constexpr double ARRIVAL_DISTANCE = 0.5, BRAKING_DISTANCE = 5, SLOWEST_SHARE = 0.75;
     Vec2 way = miningPosition - globalPosition();
     double distance = way.length();
-    // The Tarrow has fallen too far from the tile that it digs.
+    // If the Tarrow has fallen too far from its tile, it stops digging.
     if (distance > Settings::MINING_SEARCH_MAX_DISTANCE) return networkStopMining();
     if (distance < ARRIVAL_DISTANCE) {
         move = {};

@@ -196,7 +196,7 @@ int GoblinBurrow::openCellsBelow() const {
     return count;
 }
 
-// True if there is ground below it, or if its vine hangs beside a wall.
+// True if there is ground not far below the hole, or if the hole's vine hangs beside a wall.
 bool GoblinBurrow::isStable() const {
     // The cell may have been filled with rock, as when the panels of the hall change.
     if (!Level->map->isTileEmpty(cell())) return false;

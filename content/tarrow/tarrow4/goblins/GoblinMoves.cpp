@@ -51,7 +51,7 @@ void Goblin::fly(double dt) {
 void Goblin::landed() {
     bool isHost = Network->isServer();
     if (state == JUMPING_TO_ENTRANCE_HOLE) {
-        hide(); // clients wait for the host's next state
+        hide(); // also on clients, which get the host's next state a little later
         if (isHost) setAsTeleporting();
     } else if (state == JUMPING_FROM_ENTRANCE_HOLE) {
         if (isHost) isCarrying() ? become(THROW_DELAY, chance(0.4, 0.6)) : napOrWander();
