@@ -290,7 +290,8 @@ void Tarrow::updateInteractables() {
 
 void Tarrow::updateUsables() {
     std::erase_if(usables, [](auto& each) { return !each; });
-    if (focussedUsable) { // it keeps the focus while it can; another gets it only in the next step
+    // The thing in focus keeps the focus as long as it can. Another one gets it only in the next step.
+    if (focussedUsable) {
         bool inReach = holds(usables, focussedUsable.get());
         if (!inReach || !focussedUsable->canFocusUse(this)) unfocusUsable();
         return;

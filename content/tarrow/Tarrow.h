@@ -163,7 +163,7 @@ protected:
 
 private:
     void countDistance();
-    Tween& newTeleportation(); // replaces the running one
+    Tween& newTeleportation(); // replaces the running animation
     void pulseBuff();
     void watchKolv();
     void ageBuffs(double dt);

@@ -36,7 +36,7 @@ public:
     void spawnInitial(Bytes data); // afterwards carries out the calls that came before this one
 
     Signal<Tarrow*> spawned, tarrowRemoved;
-    Signal<Tarrow*, Tarrow*> tarrowReplaced; // the new one, and the old one that is about to be removed
+    Signal<Tarrow*, Tarrow*> tarrowReplaced; // the new Tarrow, and the old one, which is about to be removed
     Signal<> initialSpawned;
     bool hasAll = false; // on a client: the list has come, or isn't needed
 

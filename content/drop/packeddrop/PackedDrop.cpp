@@ -62,7 +62,7 @@ std::vector<std::string> PackedDrop::contents() const {
 
 void PackedDrop::onBuilt() {
     Super::onBuilt();
-    isRestored = true; // its lumps were counted when they fell out of the rock
+    isRestored = true; // the pack's lumps were already counted when they fell out of the rock
 }
 void PackedDrop::onReady() {
     fill();

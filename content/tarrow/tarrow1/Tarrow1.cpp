@@ -27,12 +27,12 @@ namespace {
 constexpr Vec2 THRUSTER_IDLE_DIR_L{-0.5, 1}, THRUSTER_IDLE_DIR_R{0.5, 1};
 constexpr double THRUSTER_IDLE_SPEED = 40;       // of the jets' particles, in pixels a second
 constexpr double FLAME_LEAN_RADIANS = 0.7;       // at full sideways speed
-constexpr double FALLING_FLAME_SHARE = 0.4;      // how much of the flames' length is left while it flies down
+constexpr double FALLING_FLAME_SHARE = 0.4;      // how much of the flames' length is left on the way down
 constexpr double FLAME_GROWTH_PER_STAGE = 0.15;  // how much longer the flames are with each better jetpack
-constexpr double LEAST_SPEED_SHARE = 0.2;        // share of its speed that remains under any load
-constexpr double GROANING_SLOWDOWN = 0.5;        // the line groans once this share of its speed is lost
-constexpr double LEAST_ACCELERATION_SHARE = 0.1; // share of its acceleration that remains after any hit
-constexpr double LEAST_MOTION = 0.35;            // with less input and motion, it is drawn hovering
+constexpr double LEAST_SPEED_SHARE = 0.2;        // share of the speed that remains under any load
+constexpr double GROANING_SLOWDOWN = 0.5;        // the line groans once this share of the speed is lost
+constexpr double LEAST_ACCELERATION_SHARE = 0.1; // share of the acceleration that remains after any hit
+constexpr double LEAST_MOTION = 0.35;            // with less input and motion, the Tarrow is drawn hovering
 constexpr double FULL_STOP_SECONDS = 0.2, FULL_START_SECONDS = 0.1; // before the engine's sound changes
 } // namespace
 

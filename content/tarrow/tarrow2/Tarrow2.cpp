@@ -27,7 +27,8 @@ REGISTER(Tarrow2, c) {
     // was sent.
     constexpr double FARTHEST_FIELD_PIXELS = 300;
     constexpr Limit tileType{"the type of a tile", [](const Limit&, const Object&, const Value& type) {
-                                 return Utils::isPlainId(type.text()); // it names a child node, not a path
+                                 // The type has to name a child node, not a path.
+                                 return Utils::isPlainId(type.text());
                              }};
     c.field("ballSplitArea", &Tarrow2::ballSplitArea)
         .field("ballExplodeArea", &Tarrow2::ballExplodeArea)
@@ -188,7 +189,7 @@ void Tarrow2::steer(double dt) {
     else if (along < 0)
         change *= 1 - along / DOUBLE_BRAKING_SPEED;
     move += change;
-    move *= clamp(1 - (pushTime - 0.1) * 2, 0, 1); // slows down while it pushes against rock
+    move *= clamp(1 - (pushTime - 0.1) * 2, 0, 1); // the Tarrow slows down while it pushes against rock
     move = move.limitLength(topSpeed());
 
     setVelocity(move);

@@ -27,7 +27,7 @@ struct HighPrecisionCollision {
 
 struct BladeFlight {
     static constexpr double KUNAI_COLLISION_RADIUS = 1; // pixels
-    static constexpr double KUNAI_MAX_DISTANCE = 400;   // pixels from where it was thrown
+    static constexpr double KUNAI_MAX_DISTANCE = 400;   // pixels from where the blade was thrown
 
     struct Touch {
         Vec2 place, normal;

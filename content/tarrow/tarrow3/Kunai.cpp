@@ -129,7 +129,7 @@ void Kunai::stick(const BladeFlight::Touch& touch) {
     constexpr double DEPTH_IN_ROCK = 0.1;
     hasHit = true;
     countdown = KUNAI_EXPLODE_DELAY;
-    light->setScale(Vec2::ONE * light->scale().y); // it was narrow during the flight
+    light->setScale(Vec2::ONE * light->scale().y); // the light was narrow during the flight
     hitTile = as<Tile>(touch.wall.get());
     if (!hitTile && Level->map)
         hitTile = Level->map->getTile(Level->map->getTileCoord(touch.place - touch.normal * DEPTH_IN_ROCK));
@@ -191,7 +191,7 @@ void Kunai::explode() {
 void Kunai::breakRock() {
     constexpr int FULL_DAMAGE_HARDNESS = 2;
     if (!Level->map) return;
-    if (charged && radius > 0) { // around the tile that was hit
+    if (charged && radius > 0) { // the big star also damages the tiles around the one that it hit
         Vec2 middle = hitTile ? hitTile->globalPosition() : flight.place;
         Level->map->damageTileCircleArea(middle, radius, teamId);
         return;

@@ -32,7 +32,7 @@ private:
     struct Link {
         Weak<Carryable> load;
         bool metDrops, stoodAmongDrops, metRock; // what the load collided with before
-        double stuck = 0;                        // seconds for which it has been stuck
+        double stuck = 0;                        // seconds for which the load has been stuck
         Vec2 last;
     };
     Link* linkOf(const Carryable* load);

@@ -18,7 +18,7 @@ constexpr double LEAST_WALL_SPEED = 1; // slower motion on a wall counts as hang
 constexpr double LANDING_PREDICT_DISTANCE = 200, LANDING_MIN_VERTICAL_SPEED = 30;
 // Landing animations begin this long before the feet touch the floor.
 constexpr double LANDING_LEAD_SECONDS = 0.18, ROLL_LANDING_LEAD_SECONDS = 0.55;
-constexpr double FEET_OFFSET = 8; // pixels below its middle
+constexpr double FEET_OFFSET = 8; // pixels below the jumper's middle
 constexpr double LEAST_FALL_HEIGHT = 2, DEEP_FALL_HEIGHT = 96, LOW_FALL_DECIBELS = -14;
 constexpr double RATTLE_SECONDS = 0.2;
 

@@ -23,7 +23,7 @@ public:
     void show(double dt);
     void rest(); // resets the animations
     void showStar();
-    void creak(double length); // `length`: longest gap between two of its loads, in pixels
+    void creak(double length); // `length`: longest gap between two of the jumper's loads, in pixels
 
 private:
     void faceFlight();

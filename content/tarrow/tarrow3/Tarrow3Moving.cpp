@@ -43,7 +43,8 @@ void Tarrow3::tarrowMovement(double dt) {
     hook.updateHookCamera(dt);
     if (swingOnChain(dt)) return;
     if (externallyMoved) {
-        bool pressed = justPressedUp; // it is kept until the jumper is free
+        // A press isn't forgotten while something else moves the jumper.
+        bool pressed = justPressedUp;
         rest();
         justPressedUp = pressed;
         motion.gait = Gait::Held;

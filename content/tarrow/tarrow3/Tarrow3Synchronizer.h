@@ -10,7 +10,7 @@ class Tarrow3Synchronizer : public TarrowSynchronizer {
 public:
     void getDeltaData(int peerId, PackedByteStream& out) override;
     void setDeltaData(PackedByteStream& in) override;
-    void getInitialData(int peerId, PackedByteStream& out) override; // also contains the order of its loads
+    void getInitialData(int peerId, PackedByteStream& out) override; // also contains the order of the loads
     void setInitialData(PackedByteStream& in) override;
     void physicsStep(double dt) override;
 
@@ -23,6 +23,6 @@ private:
     Tarrow3* jumper() const { return static_cast<Tarrow3*>(tarrow); }
     std::deque<Told> coming; // sorted by tick
     bool hasBegun = false;
-    std::vector<int> row; // UIDs of its loads when this peer joined
-    double patience = 0;  // seconds left to wait for its loads
+    std::vector<int> row; // UIDs of the jumper's loads when this peer joined
+    double patience = 0;  // seconds left to wait for the jumper's loads
 };

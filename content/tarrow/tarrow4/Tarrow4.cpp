@@ -23,7 +23,7 @@
 REGISTER(Tarrow4, c) {
     c.field("tentacles", &Tarrow4::tentacles)
         .remote("playSoundsAndSparks", &Tarrow4::playSoundsAndSparks, FromOwner)
-        .accepts(within(200)) // pixels; its arms are long, and other peers see it a little late
+        .accepts(within(200)) // pixels; the Tarrow's arms are long, and other peers see it a little late
         .remote("callSquad", &Tarrow4::callSquad, FromHost);
 }
 
@@ -31,7 +31,7 @@ namespace {
 using Settings = Tarrow4GameplaySettings;
 constexpr double NO_INPUT = 0.1;
 constexpr double STANDING_SPEED = 5, DUST_SPEED = 10; // pixels a second
-constexpr double SECONDS_FROZEN_AT_START = 0.5;       // after its creation
+constexpr double SECONDS_FROZEN_AT_START = 0.5;       // after the Tarrow's creation
 } // namespace
 
 void Tarrow4::onBuilt() {
@@ -106,7 +106,7 @@ void Tarrow4::physicsStep(double dt) {
 }
 
 double Tarrow4::currentSpeed() const {
-    constexpr double CAMERA_SCALE = 23.3; // only raises the speed limit of cameras that follow it
+    constexpr double CAMERA_SCALE = 23.3; // only raises the speed limit of cameras that follow the Tarrow
     return (bonus(".tarrow4.movespeed") + Settings::SPEED_BUFF_SCALE * bonus(".tarrow.speedbuff")) *
            CAMERA_SCALE;
 }
@@ -232,7 +232,7 @@ std::string Tarrow4::look() {
 
 // Plays the sound of a claw that grips or lets go: a pat on rock, a clink on metal.
 void Tarrow4::claw(Vec2 at, Node* surface, bool grips) {
-    constexpr double ROCK_TOP_Y = 40; // above it there is no rock to scratch
+    constexpr double ROCK_TOP_Y = 40; // above this height there is no rock to scratch
     auto body = as<Collider>(surface);
     bool isMetal =
         surface && ((body && body->isOnLayer(Const::LAYER_TENTACLE_ATTACHABLE)) || surface->ancestor<Kolv>());

@@ -31,7 +31,7 @@ public:
         Work work = Work::None;
         Vec2i cell;                // of the tile or hole
         Vec2 way;                  // one of the four directions; zero for a hole
-        double tilePunchCount = 0; // hits that have made it faster, up to a limit
+        double tilePunchCount = 0; // hits that have made the digging faster, up to a limit
         bool isSameJob(const Task& other) const {
             return work == other.work && cell == other.cell && way == other.way;
         }
@@ -96,7 +96,7 @@ private:
     void strikeInTurn(Tile& tile);
     void hitTile(Tile& tile);
     void loseSpeedup(double dt);
-    double speedup(double power) const; // how much the hits have sped it up, 0 to 1
+    double speedup(double power) const; // how much hits have sped up the digging, 0 to 1
     double blowDuration() const;
 
     // ---- holes ----
@@ -140,7 +140,7 @@ private:
     bool knowsGoblins = false;
     DigSound digging; // chosen when it begins to dig
     Vec2 miningPosition, lastPlace;
-    Vec2 lastDigWay; // digging in another direction may reset its speed, even after a rest
+    Vec2 lastDigWay; // digging in another direction may reset the speed, even after a rest
     double recoil = 0, timeSinceLastPunch = 0, age = 0;
     size_t turn = 0; // number of the fist that strikes next
     bool looksSideways = true;

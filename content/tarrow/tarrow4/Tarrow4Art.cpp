@@ -24,7 +24,7 @@ constexpr Suit SKINS[] = {
 struct Pose {
     double x = 0, y = 0;         // pixels that it leans in its direction of motion
     double lookX = 0, lookY = 0; // position of the face
-    double breath = 0;           // pixels by which a breath widens it
+    double breath = 0;           // pixels by which a breath widens the body
     enum Eyes { Open, Shut, Narrow } eyes = Open;
 };
 

@@ -5,7 +5,8 @@
 class Node;
 
 struct Tarrow4Controls {
-    static constexpr double MINING_TRIGGER_TIME = 0.14; // seconds of steering against rock until it digs
+    // Digging begins after this many seconds of steering against rock.
+    static constexpr double MINING_TRIGGER_TIME = 0.14;
 
     virtual ~Tarrow4Controls() = default;
     bool isMiningMode = false, isSpawningHole = false;

@@ -155,7 +155,7 @@ void Tarrow4::strikeInTurn(Tile& tile) {
 
 void Tarrow4::hitTile(Tile& tile) {
     double damage = setting(".tarrow4.punchstrength"), punches = 1, buff = bonus(".tarrow.drillbuff");
-    if (buff > 0) { // the buff first speeds it up, then also makes its hits stronger
+    if (buff > 0) { // the buff first speeds up the digging, then makes the hits stronger
         punches += 3 * buff * (1 - speedup(0.35));
         damage *= 1 + buff * speedup(0.35);
     }

@@ -23,7 +23,7 @@ void Tentacle::grabResource(Carryable* load) {
         if (each) load->ignore(each), each->ignore(load);
     carriedResources.emplace_back(load);
     isGrabbing = true;
-    if (grip == Grip::Travelling) grip = Grip::None; // a claw that holds a surface goes on holding the body
+    if (grip == Grip::Travelling) grip = Grip::None; // a claw that already holds a surface keeps its hold
     load->dissolveCarryInfluence();
     load->addPhysicsOverride({.creator = tarrow, .linearDamp = 2, .angularDamp = 2, .gravityScale = 0});
 }

@@ -53,7 +53,7 @@ public:
     void acceptReturnTask(GoblinBurrow* to, SurfacePath way);
     void wanderAlong(SurfacePath way); // walks around while it waits
     void emerge();                     // comes out of its hole
-    void restored();                   // continues after loading
+    void restored();                   // continues after a save was read
     void leave();                      // leaves for good
 
     // ---- GoblinCarrier ----

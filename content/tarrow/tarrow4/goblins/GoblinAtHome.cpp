@@ -31,7 +31,7 @@ void Goblin::walkInCellar(double speed, double dt) {
 }
 
 void Goblin::wander(double dt) {
-    if (stateTimer > 0) return; // it stands still for a while
+    if (stateTimer > 0) return; // the goblin stands still for a while
     walkInCellar(STROLL_SPEED, dt);
     if (!Network->isServer() || wanderProgress != wanderTargetProgress) return;
     wanderTargetProgress = chance(0, home->cellarLength());

@@ -24,11 +24,12 @@ void Goblin::voice(std::string_view sound) const { home->voice(sound, isSquadGob
 
 void Goblin::begin(State before) {
     setVisible(state != TELEPORTING);
-    setDrawOrder(isInCellar ? 0 : 2); // at work it is drawn in front of Tarrows
+    setDrawOrder(isInCellar ? 0 : 2); // a goblin at work is drawn in front of Tarrows
     sprite->show();
     pit->hide();
     bool goesIn = state == HOPPING_TO_HOLE || state == DISAPPEARING;
-    if (goesIn && surface != VINE_CENTER) surface = FLOOR_TOP; // it enters feet first, even from a wall
+    // A goblin enters a hole feet first, even from a wall.
+    if (goesIn && surface != VINE_CENTER) surface = FLOOR_TOP;
     if (before == MINING && state != MINING) digSound->stopIfPlaying();
     if (before == THROWING) voice("drop");
     if (before == NAPPING && state == CELLAR_WANDER) voice("wake_up");

@@ -164,7 +164,7 @@ void Goblin::beginFall() {
 
 // Falls onto the next floor. A goblin that hung on a wall can also hold on to that side farther down.
 void Goblin::fall(double dt) {
-    if (phase > 0) return; // it has landed, and waits for the host's next state
+    if (phase > 0) return; // the goblin has landed, and waits for the host's next state
     int down = GoblinNavigator::down();
     Vec2 before = globalPosition(), after = before + Vec2(0, FALL_SPEED * dt * down);
     setGlobalPosition(after);

@@ -19,7 +19,7 @@ constexpr int NOWHERE = SurfacePathfinding::NOWHERE;
 constexpr double RESOURCE_GRAB_RANGE = 216, MAX_GRAB_DISTANCE = 24, HOLE_RADIUS = 120; // distances in pixels
 constexpr int CAT_RADIUS_TILES = 6, HOLE_RADIUS_TILES = 5;
 constexpr double SHORTEST_WALK = 24, LONGEST_WALK = 48;
-constexpr double WANDER_POSITION_OFFSET = 5; // pixels; a larger one would put it into a wall
+constexpr double WANDER_POSITION_OFFSET = 5; // pixels; a larger offset would put a goblin into a wall
 constexpr double FALLING_SPEED = 50;         // pixels a second; a faster drop counts as falling
 
 bool isOre(const Tile& tile) { return tile.type == "iron" || tile.type == "sand" || tile.type == "water"; }
