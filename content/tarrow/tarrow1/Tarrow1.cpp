@@ -141,7 +141,7 @@ double Tarrow1::accelerate(double dt) {
     double speed = currentSpeed(), braking = dt * setting(".tarrow1.deceleration");
     moveSlowdown *= 1 - dt * setting(".tarrow1.slowdownrecovery");
     Vec2 way = leadToShaft(*this, moveDirectionInput), desired = way * speed, input = way.abs();
-    // Brakes its drift to the side when it is steered straight along an axis.
+    // Brakes the Tarrow's drift to the side when it is steered straight along an axis.
     if (input.x < 0.1 && input.y > 0.9) move.x *= float(1 - braking);
     if (input.y < 0.1 && input.x > 0.9) move.y *= float(1 - braking);
 

@@ -30,7 +30,7 @@ public:
     int consecutiveReflections = 0; // reflections with at most one touch between them
 
     bool isSimulatedHere() const;
-    // Called on the peer that simulates the sphere; all peers carry them out.
+    // These are called on the peer that simulates the sphere; all peers carry them out.
     void destroy();
     void reflect(const Tarrow2& by);
     void explode(const Tarrow2& by);

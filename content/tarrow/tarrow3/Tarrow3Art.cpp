@@ -21,7 +21,7 @@ constexpr Suit SKINS[] = {{RUBBER, FIRE, STEEL, Hat::None},
                           {CLOTH, CRYSTAL, RELIC, Hat::Ears},
                           {BONE, FIRE, BRASS, Hat::Crescent}};
 
-// A place on its body, in pixels from the point between its feet: x is ahead, negative y is up.
+// A place on the jumper's body, in pixels from the point between its feet: x is ahead, negative y is up.
 struct Spot {
     double x = 0, y = 0;
     Spot operator+(Spot o) const { return {x + o.x, y + o.y}; }
@@ -298,7 +298,7 @@ Pose landFront(double t) {
     pose.lean = 0, pose.seen = Seen::Front;
     return pose;
 }
-// A roll forward that ends on its feet.
+// A roll forward that ends on the feet.
 Pose rollOut(double t) {
     if (t < 0.6)
         return {

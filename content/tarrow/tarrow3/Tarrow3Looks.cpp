@@ -290,7 +290,7 @@ void Tarrow3Looks::playStepDust(double strength) {
     stepDust->restart();
 }
 
-// Shows dust on the wall from which it has jumped off.
+// Shows dust on the wall from which the jumper has jumped off.
 void Tarrow3Looks::spawnWallJumpDust(int way) {
     auto dust = makeScene<Particles>("content/tarrow/tarrow3/WallJumpDust");
     if (!dust) return;

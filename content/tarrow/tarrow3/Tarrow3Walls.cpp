@@ -89,7 +89,7 @@ void Tarrow3::applyWallSlideMotion(int side, double dt) {
     if (!isTouchingWall(side)) exitWallSlide();
 }
 
-// True if it holds on below an edge, or pulls itself over it.
+// True if the jumper holds on below an edge, or pulls itself over it.
 bool Tarrow3::applyCornerClimb(int side, double dt) {
     bool isAtEdge = isAtWallCorner(side) && (cornerClimbActive || velocity().y >= 0);
     motion.gait = isAtEdge ? (side < 0 ? Gait::PullUpLeft : Gait::PullUpRight)
@@ -107,8 +107,8 @@ bool Tarrow3::applyCornerClimb(int side, double dt) {
 
 // ---- kicking off ----
 
-// The side of the wall from which it could jump off now: the one toward which it steers, else the one toward
-// which it flies, else any.
+// The side of the wall from which the jumper could jump off now: the one toward which it steers, else the one
+// toward which it flies, else any.
 int Tarrow3::predictWallJumpDirection() const {
     if (isGrounded()) return 0;
     double speed = velocity().x;

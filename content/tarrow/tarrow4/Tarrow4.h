@@ -102,7 +102,7 @@ private:
     // ---- holes ----
     struct Punching {
         Tentacle* arm = nullptr;
-        // Seconds left to step back from the hole, until the next punch, and until the present one hits.
+        // Seconds left to step back from the hole, until the next punch, and until the present punch hits.
         double retreat = 0, pause = 0, landsIn = 0;
         int count = 0; // punches that no hole has counted yet, or knocks
         bool isBegun = false, hasAsked = false;

@@ -9,7 +9,7 @@ constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 32;
 constexpr double MIDDLE = SIZE / 2.0;
 
-// A skin changes the materials and the crest on its head. The hide always has the player's colour.
+// A skin changes the materials and the crest on the head. The hide always has the player's colour.
 enum class Crest : uint8_t { None, Horns, Crystals, Comb, Feelers, Sprout };
 struct Suit {
     Material sockets, brow, belly, eyes;

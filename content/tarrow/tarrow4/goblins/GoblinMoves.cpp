@@ -91,7 +91,7 @@ void Goblin::reachNode() {
     surface = path.empty() || path[0].isJump ? ground->type : path[0].type;
 }
 
-// True if a part of its path has lost the rock or the vine that supports it.
+// True if a part of the goblin's path has lost the rock or the vine that supports it.
 bool Goblin::isPathBroken(double dt) {
     untilCheck -= dt;
     if (untilCheck > 0) return false;

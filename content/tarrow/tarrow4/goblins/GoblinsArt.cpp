@@ -14,7 +14,7 @@ struct Look {
     Material colour;
     bool isDigger;
 };
-// Green cloth can only be told from their skin by being darker or lighter.
+// Green cloth can only be told from a goblin's skin by being darker or lighter.
 double contrast(Material cloth) { return cloth == PLAYER[1] ? 0.35 : 0; }
 Ink shirtOf(const Look& look) {
     return look.isDigger ? Ink{BARK, 0.05} : Ink{look.colour, 0.05 - contrast(look.colour)};
