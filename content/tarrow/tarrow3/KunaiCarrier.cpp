@@ -248,8 +248,8 @@ void KunaiCarrier::fallOn() {
     tell();
 }
 
-// Checks whether the carrier still sticks. If its rock breaks, it drops its loads. If the load in which it
-// stuck is gone, it falls on.
+// Checks whether the carrier still sticks. If the rock that holds it breaks, it drops its loads. If the load
+// in which it stuck is gone, it falls on.
 void KunaiCarrier::watchAnchor() {
     if (isRestored && !isFrozen()) {
         restingPlace = position();

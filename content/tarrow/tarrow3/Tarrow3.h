@@ -61,7 +61,7 @@ public:
     // ---- loads, see Tarrow3Carrying.cpp ----
     ResourceChainManager* chainManager = nullptr;
     void attachCarry(Carryable* carryable) override;
-    void passOn(Carryable* load); // lets go of a load without effects, as a carrier takes it
+    void passOn(Carryable* load); // lets go of a load without effects, because a carrier takes it
     bool arrangeLoad(const std::vector<int>& uids); // sorts the loads; true once all of these hang here
     size_t freePlaces() const;
 
