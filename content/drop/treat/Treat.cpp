@@ -34,8 +34,8 @@ void Treat::onLeave() {
     tellRobots();
 }
 
-// Shows and hides arrows. A treat may have several carriers, and each of them several treats: a Tarrow's
-// arrows go when it carries none any more.
+// Shows and hides arrows. A treat may have several carriers, and a Tarrow may carry several treats. So a
+// Tarrow's arrows disappear only when it carries no treat any more.
 void Treat::tellRobots() {
     std::erase_if(callers, [this](auto& caller) {
         if (!caller) return true;

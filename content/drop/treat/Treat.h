@@ -1,5 +1,5 @@
-// A fruit that makes drillbots faster. After an upgrade, arrows beside a Tarrow that carries one point to its
-// team's drillbots.
+// A fruit that makes drillbots faster. After an upgrade, a Tarrow that carries a treat has arrows beside it,
+// which point to its team's drillbots.
 #pragma once
 #include "content/drop/Drop.h"
 

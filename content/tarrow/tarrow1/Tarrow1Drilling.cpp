@@ -1,5 +1,4 @@
-// The digging of the flying driller. It flies against a tile, hits it, is thrown back, and flies against it
-// again.
+// How the flying driller digs: it flies against a tile, hits it, is thrown back, and flies against it again.
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/Chips.h"

@@ -1,7 +1,7 @@
 // The loads that hang in a row behind a jumper or a blade, each on the one before it. The host pulls them;
 // the other peers only keep theirs from falling behind.
 //   chain->carrier = this, chain->loads = &carriedCarryables;      // in the order in which they hang
-//   chain->setupCarryable(load);                                   // and detachBody, once it is let go
+//   chain->setupCarryable(load);                                   // and detachBody, once the load is let go
 //   chain->updateChains(dt, velocity());                           // in each step of the carrier
 #pragma once
 #include "content/shared/Carryable.h"

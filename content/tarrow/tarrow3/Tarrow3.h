@@ -89,7 +89,8 @@ public:
     void physicsStep(double dt) override;
 
 protected:
-    // How many loads it can take depends on upgrades. Before the first one it can't pick up anything.
+    // How many loads the jumper can take depends on upgrades. Before the first upgrade it can't pick up
+    // anything.
     bool canCarry(const Carryable& carryable) const override;
     double carryReach() const override { return 30; }
     bool hasFreeHands() const override { return freePlaces() > 0; }

@@ -1,6 +1,6 @@
-// The part of the fourth Tarrow that digs. It hangs in front of a tile, and two fists hit it in turn. When it
-// breaks, the next tile in that direction follows. Each hit makes the following ones faster; while
-// it rests, this speed is lost again.
+// The part of the fourth Tarrow that digs. The Tarrow hangs in front of a tile, and two fists hit the tile in
+// turn. When the tile breaks, the next one in that direction follows. Each hit makes the following hits
+// faster; while the Tarrow rests, this speed is lost again.
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/Chips.h"
