@@ -6,8 +6,8 @@
 REGISTER(TarrowSynchronizer, c) {}
 
 namespace {
-// Delays in ticks between the newest position and the shown one. A new Tarrow starts with a long delay, so
-// that it doesn't stutter while the first packets arrive.
+// How many ticks the shown position is behind the newest one. A new Tarrow starts with a long delay, so that
+// it doesn't stutter while the first packets arrive.
 constexpr double FIRST_GAP_TICKS = 20, USUAL_GAP_TICKS = 2;
 constexpr double SETTLING_SECONDS = 5; // until the delay has fallen to the usual one
 } // namespace

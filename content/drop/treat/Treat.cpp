@@ -34,7 +34,8 @@ void Treat::onLeave() {
     tellRobots();
 }
 
-// A treat may have several carriers, and each of them may carry several treats.
+// Shows and hides arrows. A treat may have several carriers, and a Tarrow may carry several treats. So a
+// Tarrow's arrows disappear only when it carries no treat any more.
 void Treat::tellRobots() {
     std::erase_if(callers, [this](auto& caller) {
         if (!caller) return true;

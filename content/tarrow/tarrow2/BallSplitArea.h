@@ -1,4 +1,4 @@
-// A ring of blades around its Tarrow that lasts for a second. Each sphere that comes near is split into two
+// A ring of blades around its Tarrow that lasts for a second. Each sphere that touches it is split into two
 // smaller ones.
 #pragma once
 #include "content/tarrow/tarrow2/BallHandlerArea.h"
@@ -11,8 +11,8 @@ class BallSplitArea : public BallHandlerArea {
 public:
     void start(const std::string& playerId);
     void catchSpheres();
-    void countSphere(int generation); // called for each sphere that is split, on any peer
-    // Spheres that it has created itself this time, which aren't split again.
+    void countSphere(int generation); // called on every peer for each sphere that is split
+    // Ids of the spheres that the present ring has created. The ring doesn't split them again.
     std::vector<int64_t> handledSpheres;
 
     void onBuilt() override;

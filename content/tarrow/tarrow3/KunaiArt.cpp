@@ -1,4 +1,4 @@
-// The jumper's blades, its hook and its chain. Flying things are painted pointing up.
+// Pictures of the jumper's blades, its hook and its chain. Things that fly are painted pointing up.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -129,7 +129,7 @@ const Recipe RECIPE([](Album& album) {
         double grown = 1 - (1 - t) * (1 - t), rest = 1 - t;
         for (int i = 0; i < 4; ++i) {
             double angle = i * TURN / 4 + grown * 1.1, to = 12 + 32 * grown,
-                   from = 8 + (to - 8) * std::max(0.0, t - 0.35) / 0.65; // nothing is left at the end
+                   from = 8 + (to - 8) * std::max(0.0, t - 0.35) / 0.65; // shrinks to nothing by the end
             d.capsule({48 + std::cos(angle) * from, 48 + std::sin(angle) * from, 2},
                       {48 + std::cos(angle + 0.25) * to, 48 + std::sin(angle + 0.25) * to, 2},
                       3.6 * rest + 0.3, 0.5, {LAMP, 0.3 - t * 0.4, 0, true});

@@ -1,7 +1,7 @@
 // The loads that hang in a row behind a jumper or a blade, each on the one before it. The host pulls them;
 // the other peers only keep theirs from falling behind.
 //   chain->carrier = this, chain->loads = &carriedCarryables;      // in the order in which they hang
-//   chain->setupCarryable(load);                                   // and detachBody, once it is let go
+//   chain->setupCarryable(load);                                   // and detachBody, once the load is let go
 //   chain->updateChains(dt, velocity());                           // in each step of the carrier
 #pragma once
 #include "content/shared/Carryable.h"
@@ -23,7 +23,7 @@ public:
     void detachBody(Carryable* load);
     void updateChains(double dt, Vec2 carrierVelocity);
     void gather();           // pulls the loads close together, to hand them over
-    bool isGathered() const; // true if the first load is close
+    bool isGathered() const; // true if the first load is close and hardly moves
 
     void onReady() override;
     void frame(double dt) override;
@@ -32,7 +32,7 @@ private:
     struct Link {
         Weak<Carryable> load;
         bool metDrops, stoodAmongDrops, metRock; // what the load collided with before
-        double stuck = 0;                        // seconds for which it has been stuck
+        double stuck = 0;                        // seconds for which the load has been stuck
         Vec2 last;
     };
     Link* linkOf(const Carryable* load);

@@ -91,7 +91,7 @@ void Tarrow3::passOn(Carryable* load) {
     handsOver = false;
 }
 
-// Sorts the loads in the order of `uids`. Loads that aren't listed there are newer, and stay in front.
+// Sorts the loads in the order of `uids`. Loads that `uids` doesn't contain are newer, and stay in front.
 bool Tarrow3::arrangeLoad(const std::vector<int>& uids) {
     auto place = [&](const Weak<Carryable>& load) {
         auto found = load ? std::ranges::find(uids, load->UID) : uids.end();
@@ -116,11 +116,11 @@ double Tarrow3::dropLost() {
     double longest = 0;
     for (auto& each : std::vector(carriedCarryables)) {
         if (!each) continue;
+        // The lines of a seated jumper don't break, as its seat may ride up faster than the loads.
         double length = previous.distanceTo(each->globalPosition());
         if (each->independent && isPlayedHere())
             dropCarry(each);
-        else if (length > MAX_CARRY_LINE_LENGTH && !isInsideStation &&
-                 Network->isServer()) { // a seated jumper may ride up faster than its load
+        else if (length > MAX_CARRY_LINE_LENGTH && !isInsideStation && Network->isServer()) {
             dropCarry(each);
             child<Sound>("CarryLineBreak")->startSound();
         } else {
@@ -149,7 +149,7 @@ void Tarrow3::throwCarryable(Carryable* carryable) {
     Level->drops->networkThrowDrop(carryable->UID, aim * GADGET_THROW_IMPULSE - carryable->velocity());
 }
 
-// All loads that the Kolv takes in. The others stay with the jumper.
+// The UIDs of all loads that the Kolv takes in. The others stay with the jumper.
 std::vector<int> Tarrow3::buildCarrierGroup() const {
     Kolv* kolv = Level->getKolv(teamId);
     std::vector<int> group;

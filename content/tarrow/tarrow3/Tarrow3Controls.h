@@ -3,7 +3,7 @@
 
 struct Tarrow3Controls {
     virtual ~Tarrow3Controls() = default;
-    bool drillClimbActive = false; // it rides on a side driller
+    bool drillClimbActive = false; // the jumper rides on a side driller
     // State of the jump key; the jumper resets `justPressedUp` itself.
     bool justPressedUp = false, pressingUp = false;
     bool pressingThrow = false, autoShoot = false;

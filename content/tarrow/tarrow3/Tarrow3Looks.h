@@ -23,7 +23,7 @@ public:
     void show(double dt);
     void rest(); // resets the animations
     void showStar();
-    void creak(double length); // `length`: longest gap between two of its loads, in pixels
+    void creak(double length); // `length`: longest gap between two of the jumper's loads, in pixels
 
 private:
     void faceFlight();
@@ -55,7 +55,7 @@ private:
     bool fastFalls = false, landingAnticipationActive = false;
     std::string lastFallAnimation;
     double highest = 0; // y of the highest point of this fall
-    double rattles = 0; // seconds left of the star's ticking
+    double rattles = 0; // seconds for which the big star goes on ticking
 
     AnimatedSprite *sprite = nullptr, *star = nullptr;
     Particles *starShine = nullptr, *stepDust = nullptr, *wallSlideDust = nullptr;

@@ -30,7 +30,7 @@ public:
     void attachTo(Node* target, Vec2 point, Vec2 from, Vec2 normal = {});
     void detach();
     bool isGrounded() const { return grip == Grip::Planted && !held.gone(); }
-    // True if the claw holds something or is on its way to a hold.
+    // True if the claw holds something, or is on its way to a hold.
     bool isAttached() const { return grip == Grip::Travelling || isGrounded(); }
     bool canDetach() const { return cooldownTimer <= 0; }
     Node* attachedTile() const { return held; }

@@ -42,7 +42,7 @@ void Tentacles::setSpeedBuildup(double share) {
     for (auto arm : tentacles) arm->setSpeedBuildup(share);
 }
 
-// Lets the body breathe while it stands still.
+// Moves the shoulders with the breath while the body stands still.
 void Tentacles::frame(double dt) {
     bool stands = velocity.length() < LEAST_SPEED;
     double goal = stands ? -2 + std::sin(double(Program::current->milliseconds()) / 100) : 0;
@@ -113,7 +113,7 @@ bool Tentacles::mayLetGo(const Tentacle& arm, Vec2 input, const Node* tile, bool
     if (getPlantedCount() < 2) return false;
     if (arm.attachmentPoint.distanceTo(body()) > REACH) return true;
     if (digs) return false;
-    if (tile && arm.attachedTile() == tile) // this tile is about to be dug away
+    if (tile && arm.attachedTile() == tile) // the Tarrow is about to dig this tile away
         return std::ranges::any_of(
             tentacles, [=](auto other) { return other->isGrounded() && other->attachedTile() != tile; });
     if (!arm.canDetach()) return false;
@@ -248,7 +248,7 @@ void Tentacles::forceAttachAll(const Node* tile, Vec2 direction) {
     }
 }
 
-// Moves a claw to the side with fewer claws.
+// Plants a free claw beside the dug tile, on the side that has fewer claws.
 void Tentacles::reattachDuringMining(Tentacle& arm, const Node* tile) {
     auto place = as<const Node2D>(tile);
     if (!place) return;
@@ -264,7 +264,7 @@ void Tentacles::reattachDuringMining(Tentacle& arm, const Node* tile) {
 
 // ---- free claws ----
 
-// The place of a free claw: above the body, each in its own quarter, or ahead in flight.
+// The place of a free claw: above the body, or ahead while the body flies. Each claw has its own quarter.
 std::optional<Vec2> Tentacles::idlePlace(const Tentacle& arm) const {
     constexpr double ABOVE_BONUS = 1000, OCCUPIED_PENALTY = 5000, FLIGHT_WEIGHT = 10;
     bool flies = isAllDetached() && velocity.length() > 10;

@@ -15,8 +15,8 @@ public:
 
     std::vector<Tentacle*> tentacles;
     Signal<Vec2, Node*> tentacleAttached, tentacleDetached;
-    Shared<ValueCurve> speedCurve;  // speed of a claw along its way
-    bool gridAttachEnabled = false; // it can hold on to the air, where there are no walls
+    Shared<ValueCurve> speedCurve;  // factor for a claw's speed along its way
+    bool gridAttachEnabled = false; // claws can hold on to the air, where there are no walls
     bool isSpreadMode = false;      // true while the body stands or digs
     double tarrowMoveSpeed = 50;
 

@@ -19,7 +19,7 @@
 #include <algorithm>
 
 namespace {
-constexpr double FARTHEST_CALL_DISTANCE = 120; // a Tarrow moves on before its call reaches the host
+constexpr double FARTHEST_CALL_DISTANCE = 120; // a Tarrow may move on before its call arrives here
 
 bool isForeman(const Tarrow& tarrow) { return tarrow.techId == "tarrow4"; }
 bool isNear(const Tarrow* tarrow, Vec2 place) {
@@ -355,7 +355,7 @@ void Goblins::sendOut(Squad& squad) {
     if (squad.remaining <= 0) return;
     GoblinBurrow* hole = getGoblinHole(squad.hole);
     if (!hole) return void(squad.remaining = 0);
-    if (!navigator.knows(*hole)) return; // without it in the graph they would find no path
+    if (!navigator.knows(*hole)) return; // before that, its goblins would find no path
     for (auto goblin : all())
         if (goblin->squadId == squad.id && goblin->state == Goblin::HOPPING_FROM_HOLE) return;
     --squad.remaining;

@@ -1,6 +1,6 @@
-// All goblins of a team, with their holes and squads. The node is below each Kolv, and does nothing until a
-// player has the fourth Tarrow. The host creates them and sends each change to all peers; joining peers get
-// them from the synchroniser.
+// All goblins of a team, with their holes and squads. Each Kolv has this node as a child; it does nothing
+// until a player has the fourth Tarrow. The host creates the goblins and sends each change to all peers.
+// Joining peers get all of them from the synchroniser.
 #pragma once
 #include "content/map/drops/GoblinCarrier.h"
 #include "content/map/drops/GoblinHole.h"
