@@ -39,7 +39,8 @@ void BarHud::setStage(int bought) {
     layOut();
 }
 
-// The HUD consists of whole cells. A bar that doesn't fill its last cell is moved toward the middle.
+// The height of a HUD element is a whole number of cells. A bar that only partly fills its last cell is moved
+// down a little.
 void BarHud::layOut() {
     auto& size = BARS[stage - 1];
     double cells = (chargePixels + size.whole) / HudGrid::CELL_SIZE, rest = cells - std::floor(cells);

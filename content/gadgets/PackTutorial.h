@@ -5,7 +5,7 @@
 class PackTutorial : public Tutorial {
     NODE(PackTutorial, Tutorial)
 public:
-    std::string text; // the text's key
+    std::string text; // key of the hint's text
     void onReady() override;
     bool processTrigger(double dt) override;
     void processConfirm(double dt) override;

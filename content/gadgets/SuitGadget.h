@@ -1,5 +1,5 @@
-// A gadget that a Tarrow wears and that its player's first gadget key sets off. The host decides whether a
-// press counts.
+// A gadget that a Tarrow wears. The Tarrow's player sets it off with the first gadget key. The host decides
+// whether a press counts.
 #pragma once
 #include "content/shared/SpecialAction.h"
 #include "engine/scene/Node2D.h"

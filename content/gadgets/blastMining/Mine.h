@@ -1,6 +1,6 @@
 // An explosive charge that breaks rock. It is harmless while it is carried. What it does once it is let go
 // depends on the team's upgrades: it explodes after a while and leaves a round hole; or it sticks to a wall
-// and blasts a tunnel into that; or it explodes when it hits something. The host decides, and all peers show
+// and blasts a tunnel into it; or it explodes when it hits something. The host decides, and all peers show
 // it.
 #pragma once
 #include "content/shared/Carryable.h"

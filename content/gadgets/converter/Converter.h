@@ -16,8 +16,8 @@ public:
     double processingCountdown = 0; // seconds
     ConversionType lastConversion = ConversionType::NONE;
 
-    // The meaning of a use: 0 takes the pieces out, the number of a conversion starts it, the others switch
-    // the queue.
+    // The ways to use a converter: 0 takes the pieces out, the number of a conversion starts that conversion,
+    // and the last two switch the queue.
     enum Press : uint8_t { TAKE, QUEUE_ON = uint8_t(ConversionType::IRON_TO_IRON) + 1, QUEUE_OFF, PRESSES };
 
     int uses() const override { return PRESSES; }

@@ -51,7 +51,7 @@ void DrillbotStation::frame(double dt) {
         growPlant(dt);
 }
 
-// The player who opened the hangar gets the robot. If that player has left, it falls into the mine.
+// The player who opened the hangar gets the robot. If that player has left, the robot falls into the mine.
 void DrillbotStation::release() {
     if (!Network->isServer()) return;
     DropSpawn find{.type = "drillbot", .position = child<Node2D>("Output")->globalPosition(), .team = teamId};

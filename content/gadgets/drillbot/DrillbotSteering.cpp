@@ -1,4 +1,4 @@
-// Keys for a robot that a player steers in the drillbot's trial scene.
+// The part of a robot with which a player steers it in the scene DrillbotTrial.
 #include "content/gadgets/drillbot/Drillbot.h"
 #include "content/gadgets/drillbot/DrillbotInputProcessor.h"
 #include "game/Tarrows.h"

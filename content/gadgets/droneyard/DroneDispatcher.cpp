@@ -213,7 +213,7 @@ Vec2 DroneDispatcher::shaft() const {
     return {kolv ? kolv->x : 0, Const::TILE_OFFSET.y - GameWorldService::TILE_SIZE};
 }
 
-// The path finder starts at the lump: if the lump is shut in, only a few cells have to be searched.
+// Searches the path from its end: if that is a lump that is shut in, only a few cells have to be searched.
 std::vector<Vec2> DroneDispatcher::findWay(Vec2 from, Vec2 to) const {
     Map* map = Level->map;
     if (!map) return {};
@@ -232,7 +232,8 @@ std::vector<Vec2> DroneDispatcher::findWay(Vec2 from, Vec2 to) const {
             std::ranges::reverse(*path);
             return *path;
         }
-        if (offset == Vec2()) return {}; // the cells beside an open one lead no further
+        // No path from the drone's own cell: the cells beside it have none either.
+        if (offset == Vec2()) return {};
     }
     return {};
 }

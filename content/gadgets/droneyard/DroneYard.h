@@ -27,7 +27,7 @@ public:
     void frame(double dt) override;
 
 private:
-    int moreDrones() const; // how many more an overcharge adds
+    int moreDrones() const; // how many battle drones or parasites an overcharge adds
     int droneCount() const; // for one wave, or for one launch of parasites
 
     void setDroneSpeed(double speed);
