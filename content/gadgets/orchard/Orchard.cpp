@@ -117,11 +117,11 @@ void Orchard::used(Tarrow* tarrow, int what) {
     if (tarrow && Network->isServer()) eat(*tarrow);
 }
 void Orchard::refused(Tarrow* tarrow, int what) {
-    // A refused fruit needs no sound, as all players see that another one has eaten it.
+    // A refused fruit needs no sound, as the player sees that somebody else has eaten it.
     if (what == OVERCHARGE) Super::refused(tarrow, what);
 }
 
-// ---- the fruit's effect on a player; the host counts ----
+// ---- the fruit's effect on a player: the host counts it down ----
 
 void Orchard::eat(const Tarrow& eater) {
     const std::string& playerId = eater.playerId;

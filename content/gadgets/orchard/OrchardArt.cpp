@@ -7,7 +7,7 @@
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
-constexpr int WIDTH = 32, HEIGHT = 25; // between the rollers and the lowest arch
+constexpr int WIDTH = 32, HEIGHT = 25; // from the shredder up to the lowest arch of the Kolv's hall
 constexpr Material TUBS[] = {BRASS, STEEL, PLATE, DOME};
 
 void fruitAt(Drawing& d, Vec3 at, double size) {

@@ -28,7 +28,7 @@ public:
     void catchMonster(Monster* monster, double time);
     void dissolve();
     void onGameLost() override { dissolve(); }
-    // All roots explode with their monsters, one after the other in the order of `index`.
+    // Roots that hold a monster explode with it, one after the other in the order of `index`.
     void explode(int index, double strength);
 
     void onBuilt() override;

@@ -29,7 +29,8 @@ private:
     double cooldown = 0;
 };
 
-// The meter on the Tarrow, without a picture. See ProspectionMeterDummy.yaml.
+// The meter has no picture on the Tarrow. This node only stands for it among the things that the Tarrow
+// wears.
 class ProspectionMeterDummy : public Node2D, public Owned {
     NODE(ProspectionMeterDummy, Node2D)
 };
