@@ -1,7 +1,7 @@
 // The third Kolv's main weapon: a turret that rises out of the roof. One trigger is held and released to fire
 // grenades along the shown arc; the other one fires one or two machine guns.
 //
-// All peers run the same turret. The one with authority reads the input and sends it to the others, which
+// All peers run the same turret. The peer with authority reads the input and sends it to the others, which
 // fire the same shots. Only hits on the peer with authority count.
 #pragma once
 #include "content/weapons/PrimaryWeapon.h"

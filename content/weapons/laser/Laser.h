@@ -14,7 +14,7 @@ public:
     void setEndpoint(Vec2 endpoint); // sets the length of the beam
     void start();
     void stop();
-    void startHitEffect(bool bumps); // shows the effect at the endpoint, and moves it along
+    void startHitEffect(bool bumps); // shows sparks where the beam hits; `bumps`: with the sound of a bump
     void stopHitEffect();
 
     void onBuilt() override;

@@ -115,7 +115,7 @@ void LaserWeapon::start() {
 }
 void LaserWeapon::onCannonFinished() {
     if (!isPlaying("start_")) return;
-    play(firing ? "shoot_" : "idle_"); // a joining player sees it already at work
+    play(firing ? "shoot_" : "idle_"); // on a peer that has just joined it may already fire
     inputReady = true;
 }
 

@@ -72,7 +72,7 @@ void Reticle::setPerfect(bool enabled, bool now) {
 
 // ---- steering ----
 
-// Moves the mark toward the mouse, faster the farther it is, but never past it.
+// Moves the mark. If it follows the mouse, it is faster the farther the pointer is, but never moves past it.
 void Reticle::move(Vec2 way, double dt, Vec2 mouseGlobal) {
     if (!active) return;
     double pace =
