@@ -38,8 +38,8 @@ public:
 
     // ---- helpers for all kinds ----
     bool isMine() const; // true if this peer has authority over it
-    // Runs a shot or an impact on all peers, reliably, and on this one first. Only the peer with authority may
-    // call this, and the class record must list the call with `FromOwner`.
+    // Runs a shot or an impact on all peers, reliably, and on this one first. Only the peer with authority
+    // may call this, and the class record must list the call with `FromOwner`.
     //   showToAll(remote(this, &SwordWeapon::throwJavelin, place));
     static void showToAll(const Call& call);
     Vec2 move; // from -1 to 1; most weapons only use x

@@ -1,6 +1,6 @@
 // The second Kolv's main weapon: a blade on a carriage that moves quickly over the rail. Faster swings cut
-// monsters more deeply. In a stab the blade flies out, can be steered, and returns along its trail. An upgrade
-// replaces stabs by throws, which have to be charged. The base reflects shots.
+// monsters more deeply. In a stab the blade flies out, can be steered, and returns along its trail. With an
+// upgrade the player throws blades instead, after charging them. The base reflects shots.
 //
 // The peer with authority moves it, decides about stabs and throws, and does the damage. The other peers show
 // the same.

@@ -18,7 +18,7 @@ private:
     double lived = 0; // seconds since its creation, without pauses
 };
 
-// Lets its parent's effects run out, and then frees the parent.
+// Stops its parent, which emits particles, and frees it once the last of them have faded.
 class TeslaOrbParticleEnd : public Node {
     NODE(TeslaOrbParticleEnd, Node)
 public:

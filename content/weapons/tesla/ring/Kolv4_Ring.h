@@ -17,6 +17,7 @@ private:
     void setPower(int level);
     double restHeight() const { return IDLE_POS + levelIdlePos; }
     std::string teamId;
-    double levelIdlePos = 0, targetPos = 0; // `targetPos`: 1 is up
+    // How many pixels lower a larger crystal rests; whether the crystal should be up (1) or down (0).
+    double levelIdlePos = 0, targetPos = 0;
     double untilStart = 0, time = 0, speed = 1;
 };
