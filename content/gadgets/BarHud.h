@@ -18,7 +18,7 @@ protected:
     double of(std::string_view key) const {
         return Data->ofOr(teamId, "." + techId + std::string(key), 0).real();
     }
-    void fill(Sprite* part, double share); // from the lower end up
+    void fill(Sprite* part, double share); // fills this share of the bar, from its lower end up
     virtual void showFilling() = 0;        // called when the length of the bar may have changed
 
     Node2D* bar = nullptr;

@@ -12,7 +12,7 @@ class ShaftFrame : public Node2D, public Owned, public ShaftGadget, public Savea
     NODE(ShaftFrame, Node2D)
 public:
     double growthSpeed = 24; // pixels a second
-    double height = 0;       // present height in pixels, on its way to the goal
+    double height = 0;       // present height in pixels; it grows until it reaches goalHeight()
     double goalHeight() const { return length <= 0 ? 0 : length * 24.0 + 38; }
     bool isBuilding() const { return height < goalHeight(); }
     bool isGrowing() const; // also false during a battle, when the growth pauses

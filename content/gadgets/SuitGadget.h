@@ -14,7 +14,7 @@ protected:
     // Called at once on the machine of the player who pressed, on all others by `soundPress`.
     virtual void pressed() {}
     virtual void setOff(Tarrow& wearer) = 0; // called on the host
-    void soundPress();                       // for peers that hear of the press from the host
+    void soundPress();                       // calls `pressed` on peers that hear of the press from the host
 
 private:
     bool isSendersOwn() const;

@@ -24,8 +24,10 @@ constexpr double HOLD_DAMAGE = 0.001, HOLD_STUN = 10;
 // The statistics count only damage from sources with an icon in content/icons. The bomb may have none there,
 // or they would add this number.
 constexpr double LETHAL_DAMAGE = 100000;
-constexpr double FIRST_DEATH_SECONDS = 0.2, LAST_DEATH_SECONDS = 1; // after the explosion
-constexpr double HIT_LEAD_SECONDS = 0.1;                            // before the death
+// Each monster dies at a random time in this range after the explosion. A flash shows on it HIT_LEAD_SECONDS
+// before that.
+constexpr double FIRST_DEATH_SECONDS = 0.2, LAST_DEATH_SECONDS = 1;
+constexpr double HIT_LEAD_SECONDS = 0.1;
 } // namespace
 
 void CobaltBomb::onBuilt() {

@@ -15,7 +15,8 @@
 REGISTER(Condenser, c) {}
 
 namespace {
-// The time from a finished unit to its collection, once the team has the upgrade that collects by itself.
+// The time from a finished unit to its collection, once the team has the upgrade that collects water by
+// itself.
 constexpr double COLLECTION_DELAY_SECONDS = 1;
 constexpr int MOST_UNITS = 255;
 } // namespace

@@ -13,7 +13,7 @@ class Converter : public CellarGadget, public SharedUse {
 public:
     enum class State : uint8_t { IDLE, PROCESSING, OPENING, READY };
     State state = State::IDLE;
-    double processingCountdown = 0; // seconds
+    double processingCountdown = 0; // seconds until the conversion is finished
     ConversionType lastConversion = ConversionType::NONE;
 
     // The ways to use a converter: 0 takes the pieces out, the number of a conversion starts that conversion,

@@ -9,7 +9,7 @@ constexpr double TURN = 2 * std::numbers::pi;
 
 struct Pose {
     double low = 0;             // how far the barrel hangs down
-    double left = 0, right = 0; // where its feet stand
+    double left = 0, right = 0; // how far its feet stand to the right of their usual places
     double lift = 0;            // how far the left foot is lifted; below 0: the right one
     bool legs = true;
     double eye = 1; // 0 is shut, 1 open, above 1 frightened

@@ -1,4 +1,4 @@
-// The part of a robot with which a player steers it in the scene DrillbotTrial.
+// How a player steers a robot in the trial scene DrillbotTrial.
 #include "content/gadgets/drillbot/Drillbot.h"
 #include "content/gadgets/drillbot/DrillbotInputProcessor.h"
 #include "game/Tarrows.h"

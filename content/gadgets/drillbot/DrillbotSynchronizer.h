@@ -22,7 +22,7 @@ struct DrillbotSynchronizer : Saveable {
         Scare,
         CalmDown,
         Eat,
-        Appear, // comes out of nothing, as in a cave
+        Appear, // grows out of nothing, as robots from a cave do
         Dress   // shows the pictures that belong to its `look`
     };
     Step step = Step::Idle;

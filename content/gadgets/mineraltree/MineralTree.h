@@ -34,7 +34,7 @@ class MineralTree : public Node2D, public TileRevealedListener {
 public:
     TreeRecord record;
     void set(const TreeRecord& next); // takes the record that the host has sent
-    void show(); // plays a sound if it has grown or a fruit has ripened since the last call
+    void show(); // shows the record, with a sound if the tree has grown or a fruit has ripened
     void fall(); // called when the tile below the tree is gone
     void pick(size_t fruit) { record.fruits[fruit] = {}, show(); }
     Vec2 fruitPlace(size_t fruit) const;

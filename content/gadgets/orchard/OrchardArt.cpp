@@ -7,7 +7,8 @@
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
-constexpr int WIDTH = 32, HEIGHT = 25; // from the shredder up to the lowest arch of the Kolv's hall
+// The size is that of the room between the shredder and the lowest arch of the Kolv's hall.
+constexpr int WIDTH = 32, HEIGHT = 25;
 constexpr Material TUBS[] = {BRASS, STEEL, PLATE, DOME};
 
 void fruitAt(Drawing& d, Vec3 at, double size) {

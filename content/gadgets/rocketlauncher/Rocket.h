@@ -26,7 +26,7 @@ public:
 private:
     double value(std::string_view key) const;
     void waveChanged(bool isPresent);
-    double steer(double dt); // returns how far the rocket has unfolded its fins, 0 to 1
+    double steer(double dt); // turns toward the target; returns how far the rocket has unfolded, 0 to 1
     void touch();
     void explode(Area* touched); // `touched`: the monster; null in the air, where it does no damage
     void hurt(Area* touched);

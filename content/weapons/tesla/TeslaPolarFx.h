@@ -6,7 +6,7 @@
 class TeslaPolarFx : public Sprite {
     NODE(TeslaPolarFx, Sprite)
 public:
-    double lingers = 0.3; // seconds that it stays after its end
+    double lingers = 0.3; // seconds from the call of `end` until it is removed
     void setPower(double power);
     void setSize(double size); // sets its scale; larger ones have more and finer rays
     void end();

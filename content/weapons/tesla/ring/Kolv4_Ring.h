@@ -7,7 +7,7 @@
 class Kolv4_Ring : public Node2D, public BattleListener {
     NODE(Kolv4_Ring, Node2D)
 public:
-    static constexpr double IDLE_POS = 375, TARGET_POS = 320; // heights of the crystal: down and up
+    static constexpr double IDLE_POS = 375, TARGET_POS = 320; // y of the crystal: down and up
     void init(const std::string& teamId);
     void start() override;
     void stop() override;
