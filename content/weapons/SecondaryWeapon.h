@@ -1,5 +1,5 @@
 // A gadget that rides over the surface of its Kolv and fights by itself: during a wave, while a player of its
-// team sits in a station. Derived classes choose targets and fight:
+// team sits in a station, and with an upgrade even without one. Derived classes choose targets and fight:
 //
 //   void Cannon::fight(double dt) {
 //       if (!target) setTarget(nearest([](auto& monster) { return monster.canBeHit(); }));

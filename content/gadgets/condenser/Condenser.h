@@ -20,7 +20,7 @@ public:
     void frame(double dt) override;
 
 private:
-    // Turns a share of the break between two waves into seconds.
+    // Returns a property in seconds that is given as a share of the break between two waves.
     double shareOfWave(std::string_view key) const;
     void setStorage(int units);
     void setGrowthTime(double share);

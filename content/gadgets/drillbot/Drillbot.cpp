@@ -85,7 +85,7 @@ void Drillbot::onLeave() {
         if (arrow.sign) arrow.sign->free();
 }
 
-// The first call reports the present number of hits. `remainingHits` already contains it.
+// Data->follow first calls this with the present number, which `remainingHits` already contains.
 void Drillbot::setAmount(int now, int before) {
     if (before > 0) remainingHits = uint8_t(std::clamp(remainingHits + now - before, 0, 255));
 }

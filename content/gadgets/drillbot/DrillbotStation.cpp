@@ -15,7 +15,7 @@ REGISTER(DrillbotStation, c) {}
 
 namespace {
 constexpr double LID_OPENING_SECONDS = 0.5;
-constexpr double SPROUTING_SHARE = 0.3; // as a share of the plant's growth
+constexpr double SPROUTING_SHARE = 0.3; // the plant is visible from this share of its growth on
 enum Plant { EMPTY, HALF_GROWN, RIPE };
 } // namespace
 

@@ -72,7 +72,8 @@ void DroneDispatcher::networkSpawnDrone() {
     tell(*drones.back(), drones.back()->now());
 }
 
-// Clients get only drops near their Tarrows, so the host also shows them the drop that a drone is after.
+// Clients get the positions of drops only near their Tarrows. The host also sends them the position of a drop
+// that a drone is to fetch.
 static void showTarget(int before, int next) {
     if (before == next) return;
     if (before >= 0) Level->drops->forceVisible(before, false);
@@ -97,7 +98,7 @@ void DroneDispatcher::remove() {
     drones.clear();
 }
 
-// ---- from the host to all ----
+// ---- the state of the drones, which the host sends to all peers ----
 
 void DroneDispatcher::keep(SaveRecord& save) {
     std::vector<Errand> errands;

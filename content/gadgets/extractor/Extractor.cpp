@@ -236,7 +236,7 @@ bool Extractor::isCrowded() const {
            CROWD_LUMPS;
 }
 
-// Throws a lump away from the rock, gently if many lumps lie there already.
+// Spits out a lump. It flies away from the rock, unless many lumps lie there already.
 void Extractor::emitDrop(double dt) {
     if (untilDrop <= 0 || (untilDrop -= dt) > 0) return;
     Vec2 away = Vec2::UP.rotated(rotation());

@@ -15,7 +15,9 @@ class AnimatedSprite;
 class Orchard : public PrimaryGadget, public Saveable, public TarrowsChangedListener {
     NODE(Orchard, PrimaryGadget)
 public:
-    enum Press { EAT, OVERCHARGE }; // sent with the press: the fruit may be gone when the host hears of it
+    // What a press on the tree means. It is sent with the press, as the fruit may be gone when the host hears
+    // of it.
+    enum Press { EAT, OVERCHARGE };
     enum class Mode : uint8_t { NOTHING, ROOTS, SHIELD };
     bool plantReady = false, producing = false; // a fruit is ripe; a fruit is growing
     Mode mode() const;
@@ -69,7 +71,8 @@ private:
 
     void show();
     void play(std::string_view sound) const;
-    void showPower(std::string playerId, double left); // shows the glow of a player under the fruit's effect
+    // Lets leaves trail behind a player who is under the fruit's effect.
+    void showPower(std::string playerId, double left);
 
     std::map<std::string, double> addedBuffs; // bonus of the last fruit for each property
     std::vector<Weak<OrchardRoot>> roots;

@@ -1,5 +1,5 @@
-// A fist of roots in front of the Kolv. It closes around the first monster that walks into it and holds it
-// for a while.
+// A fist of roots in front of the Kolv. It closes around the first monster of medium size that walks into it,
+// and holds it for a while.
 #pragma once
 #include "engine/physics/Area.h"
 #include "game/Listeners.h"

@@ -127,7 +127,7 @@ TeslaThunder* Reticle::getClosestOverlappingOrb() const {
     return nearest;
 }
 
-// ---- look: it fades and returns to its resting place when no player steers it ----
+// ---- the look of the mark: it fades and returns to its resting place when no player steers it ----
 
 void Reticle::physicsStep(double dt) {
     if (active)
