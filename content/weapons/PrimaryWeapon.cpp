@@ -67,7 +67,7 @@ Bytes PrimaryWeapon::getHitData() {
     return out.data;
 }
 
-// Every weapon has an icon with the name of its damage source, for the statistics after a run. A name without
+// Every damage source of a weapon has an icon with its name, for the statistics after a run. A name without
 // an icon was forged.
 static bool isSource(const std::string& name) {
     return name.find_first_of("./") == name.npos && Texture::exists("content/icons/" + name);

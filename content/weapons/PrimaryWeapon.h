@@ -42,7 +42,7 @@ public:
     // may call this, and the class record must list the call with `FromOwner`.
     //   showToAll(remote(this, &SwordWeapon::throwJavelin, place));
     static void showToAll(const Call& call);
-    Vec2 move; // from -1 to 1; most weapons only use x
+    Vec2 move; // present steering, from -1 to 1; most weapons only use x
     // The place at which the weapon should point. A second weapon on the same rail mirrors the first.
     Vec2 goalOf(Vec2 mouseGlobal) const;
     // The first function says whether the player aims with the mouse. If so, the second one turns a barrel

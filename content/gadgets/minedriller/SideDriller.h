@@ -54,5 +54,6 @@ private:
 
     TileToucher* heads[2] = {}; // on the left and on the right
     bool isHeld = false;
-    double timeSinceTouch = 0, untilWork = 0; // seconds
+    // Seconds since the holder last pressed the key, and seconds until the arms drill again.
+    double timeSinceTouch = 0, untilWork = 0;
 };

@@ -21,8 +21,8 @@ namespace {
 constexpr uint64_t STEPS_BETWEEN_ROOT_CHECKS = 6;
 constexpr double REACH_CELLS = 30, FRUIT_IMPULSE = 10;
 constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
-// Cells above the tree's foot that its stem breaks open: two below stage 5, six from stage 5 on, all from
-// stage 10 on.
+// Cells around the tree's foot that its stem breaks open: the first two before growth stage 5, six from stage
+// 5 on, and all from stage 10 on.
 constexpr Vec2i CLEARED_CELLS[] = {{0, 0},  {0, -1},  {1, 0},  {-1, 0}, {-1, -1},
                                    {1, -1}, {-1, -2}, {1, -2}, {0, -2}};
 constexpr std::string_view ORES[] = {"iron", "water", "sand"}; // their fruits ripen after 1, 2 and 3 waves

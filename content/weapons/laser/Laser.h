@@ -1,5 +1,5 @@
-// The picture and sound of the laser's beam. It begins inside the cannon and points up. Each stage of the
-// weapon has its own scene in laser_variations/.
+// The picture and sound of the laser's beam. It begins inside the cannon and points up. The weapon has five
+// variants, whose beams have their own scenes in laser_variations/.
 #pragma once
 #include "engine/scene/Node2D.h"
 
