@@ -87,7 +87,8 @@ void DroneYard::keep(SaveRecord& save) {
 
 void DroneYard::setDroneSpeed(double speed) { dispatcher->setBaseSpeed(speed); }
 
-// The picture has a column for each number of drones and a row for each Kolv.
+// The picture has a column for each number of drones and a row for each of four Kolvs. The fifth Kolv uses
+// the last row.
 void DroneYard::showCount(int drones) {
     int look = kolvId.empty() ? 0 : clamp(kolvId.back() - '1', 0, KOLVS - 1);
     rack->setCell({clamp(drones, 1, MOST_DRONES_SHOWN) - 1, look});

@@ -1,5 +1,5 @@
 // The rack on the wall of the Kolv's hall: a berth for each drone, and a hatch below for battle drones and
-// parasites. Each Kolv has it in its own metal.
+// parasites. It comes in four metals, for different Kolvs.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>

@@ -1,5 +1,5 @@
-// The artillery: a ball with a slot that rises out of the roof, with a mortar and a gun on each side. Barrels
-// point up and stand on the lower edge of their frame; shots fly to the right.
+// The artillery: a ball with a slot, which rises out of the roof, a mortar in its middle, and a gun on each
+// side. Barrels point up and stand on the lower edge of their frame; shots fly to the right.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
