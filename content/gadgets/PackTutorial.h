@@ -1,4 +1,4 @@
-// Teaches players to fetch a pack from its station and to use it: see PackStation.h.
+// Teaches players to fetch a pack from its station: see PackStation.h.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 

@@ -14,7 +14,7 @@ struct Pose {
     bool legs = true;
     double eye = 1; // 0 is shut, 1 open, above 1 frightened
     double spin = 0, shake = 0;
-    double zzz = -1; // share of a sleeping breath; below 0: awake
+    double zzz = -1; // how far the letters of its sleep have risen, 0 to 1; below 0: awake
     bool alarm = false;
     Vec3 at{14, 13.4, 0};
 };
