@@ -48,8 +48,8 @@ public:
 protected:
     void write(std::string_view key, const Value& value) const; // does nothing on clients
     bool isNight() const;                                       // a wave is present
-    // Derived classes set this at the end of onReady. Until then, properties only restore the present state,
-    // and the gadget must not react as to a change.
+    // Derived classes set this at the end of onReady. Until then, the methods that follow properties are told
+    // the present values, and must not react as if these had just changed.
     bool isSetUp = false;
     // Called on every peer after a press of the ability's key. Takes one of the uses that `property` counts,
     // and plays a sound for the player who pressed. False if no use is left.

@@ -21,8 +21,8 @@ const std::string SOURCE = "cobaltbomb", FOLDER = "content/gadgets/cobaltbomb/";
 const Colour DIM_BEAM = Colour::fromHex("804B6B");
 // While a beam holds a monster: the damage per second, and the strength of the stun.
 constexpr double HOLD_DAMAGE = 0.001, HOLD_STUN = 10;
-// The statistics count only damage from sources with an icon in content/icons. The bomb may have none there,
-// or they would add this number.
+// The bomb must not get an icon in content/icons: the statistics count all damage whose source has one, and
+// would add this number.
 constexpr double LETHAL_DAMAGE = 100000;
 // Each monster dies at a random time in this range after the explosion. A flash shows on it HIT_LEAD_SECONDS
 // before that.

@@ -57,7 +57,7 @@ private:
     void showCargo();
 
     double speedMod = 1; // makes each drone fly at a slightly different speed
-    // The direction that is shown has a bonus. Without it the picture would flicker on diagonal ways.
+    // Bonuses for the direction that is shown, so that the picture doesn't flicker on diagonal ways.
     double verticalBias = -0.1, horizontalBias = 0;
     size_t currentPathIndex = 0;
     AnimatedSprite *sprite = nullptr, *claw = nullptr;

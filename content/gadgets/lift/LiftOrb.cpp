@@ -60,8 +60,7 @@ LiftOrb::Record LiftOrb::record() const {
         if (load) record.loads.push_back(load->UID);
     return record;
 }
-// Takes the host's state. All peers move orbs by the same rules, so the steps since the host sent it are
-// added.
+// Takes the state that the host sent some steps ago, and adds the orb's motion since then.
 void LiftOrb::set(const Record& record, bool isNew, int stepsAgo) {
     Place now = record;
     for (int step = 0; step < stepsAgo; ++step) now = after(STEP, now);

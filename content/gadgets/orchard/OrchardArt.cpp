@@ -94,7 +94,7 @@ const Recipe RECIPE([](Album& album) {
     album.picture("leaf", 6, 6, [](Drawing& d) {
         d.stamp(0, 0, LEAF, {"..67..", ".6776.", "67765.", "66554.", ".544..", "......"});
     });
-    for (int kolv = 0; kolv < 4; ++kolv) // for the hint: the tree as it looks in each Kolv
+    for (int kolv = 0; kolv < 4; ++kolv) // for the hint: the tree in each kind of tub
         album.picture("kolv" + std::to_string(kolv + 1) + "/orchard_tutpic", WIDTH, HEIGHT, [=](Drawing& d) {
             tree(d, 0, TUBS[kolv], false, true);
             fruitAt(d, {23, 10.5, 20}, 3.8);
