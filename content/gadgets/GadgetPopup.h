@@ -1,5 +1,5 @@
-// What a gadget asks one of its users: a panel in the middle of that player's view, with things to choose
-// from. In single player the game is paused meanwhile.
+// A panel in the middle of a player's view, in which a gadget asks this player to choose something. In single
+// player the game is paused meanwhile.
 //   auto popup = makeScene<ForgePopup>("content/gadgets/forge/ForgePopup");
 //   if (!popup->open(tarrow, {.staysOpen = true})) ...   // the player has no view here: the popup has ended
 #pragma once

@@ -52,7 +52,7 @@ bool Converter::canUse(Tarrow*, int what) const {
 void Converter::refused(Tarrow*, int) { Audio->sound("gui_err"); }
 
 void Converter::used(Tarrow* tarrow, int what) {
-    if (!Network->isServer()) return; // clients follow through the synchronised state
+    if (!Network->isServer()) return; // clients get the result with the host's next state
     if (what >= QUEUE_ON)
         Data->apply(teamId, ".converter.queueselected", what == QUEUE_ON);
     else if (what == TAKE)

@@ -1,5 +1,5 @@
-// A change of a robot's behaviour, as the host tells it to all peers. It contains the robot's whole state on
-// the host, so that the copies stay alike.
+// A change of a robot's behaviour, as the host tells it to all peers. It also contains the robot's direction,
+// look, remaining hits and speed, so that the copies stay alike.
 #pragma once
 #include "engine/math/Vec2.h"
 #include "systems/data/SaveRecord.h"
@@ -22,8 +22,8 @@ struct DrillbotSynchronizer : Saveable {
         Scare,
         CalmDown,
         Eat,
-        Appear, // comes out of nothing, as in a cave
-        Dress   // puts on one of the team's looks
+        Appear, // grows out of nothing, as robots from a cave do
+        Dress   // shows the pictures that belong to its `look`
     };
     Step step = Step::Idle;
     Vec2i direction;

@@ -27,8 +27,8 @@ public:
     void frame(double dt) override;
 
 private:
-    int moreDrones() const; // how many more an overcharge adds
-    int droneCount() const; // for one wave, or for one launch of parasites
+    int moreDrones() const; // how many battle drones or parasites an overcharge adds
+    int droneCount() const; // how many drones come in one wave, or in one launch of parasites
 
     void setDroneSpeed(double speed);
     void showCount(int drones);

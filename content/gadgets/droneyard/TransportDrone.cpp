@@ -155,7 +155,7 @@ void TransportDrone::play(std::string_view way) {
 }
 
 void TransportDrone::showCargo() {
-    constexpr double HEAP_RADIUS = 5, TURN_RADIANS = 2.4; // between neighbouring pieces of a pack
+    constexpr double HEAP_RADIUS = 5, TURN_RADIANS = 2.4; // of a pack's picture; between two of its pieces
     while (!cargo->children().empty()) cargo->children().front()->freeNow();
     for (size_t i = 0, count = errand.cargo.size(); i < count; ++i) {
         auto piece = make<Sprite>();

@@ -1,4 +1,4 @@
-// What a furnace burns, and the properties of each kind.
+// The fuels of a furnace, with the names of their properties.
 #pragma once
 #include "systems/data/Data.h"
 #include <array>

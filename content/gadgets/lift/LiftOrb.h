@@ -1,5 +1,5 @@
 // A bulb that rises with a few pieces on its lines, lets them go in the Kolv's hall and sinks back behind the
-// shaft. At the bottom it waits until its distances to the next and to the last orb are equal.
+// shaft. At the bottom it waits until the orb before it is so far ahead that all orbs are evenly spread.
 #pragma once
 #include "content/shared/Carrier.h"
 #include "content/shared/Carryable.h"

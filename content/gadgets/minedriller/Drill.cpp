@@ -66,7 +66,7 @@ void Drill::setSides(int count) {
     }
 }
 
-// The number of side drillers and the shaft's width are already known here, as they are properties.
+// The numbers of heads and side drillers follow from properties, which are loaded first.
 void Drill::keep(SaveRecord& save) {
     save.as("station", 200);
     std::vector<TileToucher::Motion> heads;

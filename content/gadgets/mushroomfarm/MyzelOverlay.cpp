@@ -48,7 +48,7 @@ void MyzelOverlay::onReady() {
     showMushroom();
 }
 
-// ---- on the host: it grows, and heals its tile ----
+// ---- on the host: mushrooms grow, and the tile heals ----
 
 void MyzelOverlay::frame(double dt) {
     if (hasMushroom || (cooldown -= dt) > 0) return;

@@ -60,7 +60,7 @@ void OneWayTeleporter::frame(double dt) {
     if (isPlaced != bool(Data->ofOr(playerId, PRESENT, !isPlaced))) Data->apply(playerId, PRESENT, isPlaced);
     double left = Data->ofOr(playerId, COOLDOWN, 0).real();
     if (left <= 0 || GameWorld->softPaused(teamId)) return;
-    // A shorter cooldown that was bought meanwhile counts at once.
+    // A shorter cooldown that the team buys while the teleporter recharges counts at once.
     left = std::min(left, restOf(playerId, teamId));
     Data->apply(playerId, COOLDOWN, std::max(0.0, left - dt * GameWorld->cycleSpeed));
 }

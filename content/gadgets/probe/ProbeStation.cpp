@@ -22,7 +22,7 @@ void ProbeStation::onReady() {
 }
 void ProbeStation::onLeave() { letGo(); }
 
-// Probes that recharge by themselves need no station, so its place becomes free for another one.
+// Probes that recharge by themselves need no station. It then makes room for another one.
 void ProbeStation::setWanted(bool wanted) {
     if (wanted || isDying()) return;
     openPlace();

@@ -1,5 +1,5 @@
-// Shows its player how far the nearest ore is: a bar for each kind of ore that the team has bought. The
-// nearer the ore, the fuller the bar.
+// Shows its player how far the nearest ores and chambers are, with a bar for each kind that the team has
+// bought. The nearer the find, the fuller the bar.
 #pragma once
 #include "content/hud/HudElement.h"
 #include <array>
@@ -29,7 +29,8 @@ private:
     double cooldown = 0;
 };
 
-// The meter on the Tarrow, without a picture. See ProspectionMeterDummy.yaml.
+// The meter has no picture on the Tarrow. This node only stands for it among the things that the Tarrow
+// wears.
 class ProspectionMeterDummy : public Node2D, public Owned {
     NODE(ProspectionMeterDummy, Node2D)
 };

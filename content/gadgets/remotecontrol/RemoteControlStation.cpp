@@ -113,7 +113,7 @@ void RemoteControlStation::getUp() {
 void RemoteControlStation::handOver(int peerId) const {
     KolvStation* station = kolvStation();
     station->setWeaponAuthority(peerId);
-    // The seat shows the alarm of a wave only while it is empty, so it has to check this again now.
+    // The Kolv's seat shows the alarm of a wave only while it is empty, so it has to check this again now.
     station->setWavePresent(bool(Data->ofOr(teamId, ".monsters.wavepresent", false)));
     Usable::update(*station);
 }

@@ -31,7 +31,7 @@ public:
 
     // ---- the player in the seat ----
     Tarrow* getTarrowInStation() const override { return seated; }
-    Signal<> left; // emitted on the seated player's machine; ends the keys of the cabin
+    Signal<> left; // emitted when the seated player has to get up; ends the keys of the cabin
     KolvStation* kolvStation() const;
     void forceTarrowExit() override { left(); }
 
@@ -63,7 +63,8 @@ private:
     void reveal(double dt);
     void showSpeed(double before);
 
-    std::string seatedPlayer; // as the host says: this machine may not have that player's Tarrow yet
+    // Id of the player in the seat; this machine may not have that player's Tarrow yet.
+    std::string seatedPlayer;
     Weak<Tarrow> seated;
     // Seconds since the quick ride began, below 0 without one; y where it began.
     double ascent = -1, rapidAscentStartPos = 0;

@@ -36,7 +36,7 @@ void RemoteStationInputProcessor::handleStart() {
 }
 void RemoteStationInputProcessor::giveUpSeat() {
     if (popup) popup->moveOut(true);
-    if (Level->stage) Level->stage->unpause(); // first of all, as the other calls do nothing in a pause
+    if (Level->stage) Level->stage->unpause(); // before the calls below, which do nothing in a pause
     if (station && tarrow && station->getTarrowInStation() == tarrow)
         station->use(tarrow, RemoteControlStation::LEAVE);
 }

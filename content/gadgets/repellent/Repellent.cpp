@@ -120,7 +120,7 @@ void Repellent::used(Tarrow* tarrow, int what) {
     show();
 }
 void Repellent::refused(Tarrow* tarrow, int what) {
-    // A refused release needs no sound, as all players see that another one has released the fluid.
+    // A refused release needs no sound, as the player sees that somebody else has released the fluid.
     if (what == OVERCHARGE) Super::refused(tarrow, what);
 }
 

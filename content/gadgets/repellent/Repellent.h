@@ -12,7 +12,8 @@ class AnimatedSprite;
 class Repellent : public PrimaryGadget, public Saveable, public LossListener {
     NODE(Repellent, PrimaryGadget)
 public:
-    // Sent with the press, as the fluid may be gone when the host hears of it.
+    // What a press on the still means. It is sent with the press, as the fluid may be gone when the host
+    // hears of it.
     enum Press { RELEASE, OVERCHARGE };
     enum class Mode : uint8_t { NOTHING, HEALTH_REDUCTION, SLOWDOWN };
     Mode mode = Mode::NOTHING; // the first ability that the team gets, for the whole run

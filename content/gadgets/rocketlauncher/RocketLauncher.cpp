@@ -21,7 +21,7 @@ REGISTER(RocketLauncher, c) {
 
 namespace {
 constexpr double RISE_SECONDS = 0.1;
-// A rocket begins to rise this long after the one before it has risen.
+// The pause between two rockets that rise one after the other is drawn from this range.
 constexpr double LEAST_PAUSE_SECONDS = 0.01, MOST_PAUSE_SECONDS = 0.2;
 const std::string FOLDER = "content/gadgets/rocketlauncher/";
 } // namespace

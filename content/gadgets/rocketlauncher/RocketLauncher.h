@@ -33,7 +33,7 @@ public:
 private:
     struct Slot {
         double restock = 0; // seconds until the place has a rocket again
-        double delay = 0;   // seconds until its rocket begins to move
+        double delay = 0;   // seconds until its rocket begins to rise or sink
         double height = 0;  // how far the rocket has risen, 0 to 1
         Sprite* rocket = nullptr;
     };

@@ -112,7 +112,7 @@ void Shield::setGrowthTime(double share, double before) {
     if (before > 0) chargedAfter *= share / before;
 }
 
-// A shield that has saved the Kolv doesn't recharge for a whole break.
+// A shield that has saved the Kolv doesn't recharge in the break after that wave.
 void Shield::changeWave(bool wasPresent, bool isPresent) {
     bool begins = isPresent && !wasPresent, ends = wasPresent && !isPresent;
     if (begins) return write(".shield.remainingbattleuses", value(".shield.battleuses"));
@@ -126,7 +126,7 @@ void Shield::changeWave(bool wasPresent, bool isPresent) {
     if (cooldown > 0) write(".shield.battlepreventioncooldown", cooldown - 1);
 }
 
-// ---- hits: damage goes to the overcharge, then to the shield's strength, then to the Kolv's rescue ----
+// ---- hits: damage uses up the overcharge, then the shield's strength; the rest reaches the Kolv ----
 
 double Shield::absorbDamage(double amount, Vec2 position) {
     if (!isVisible()) return amount;
@@ -196,7 +196,8 @@ bool Shield::executeBattle1(double extraTime, bool useCharge) {
     if (pressedHere) Audio->sound("gui_toggle");
     if (Network->isServer())
         Network->rpcIfState(remote(this, &Shield::remoteExecuteBattle1, extraTime), LEVEL_STAGE_SYNC);
-    if (net().sender() == net().ownId()) // true if a player of this machine has pressed
+    // Only one machine reports this: that of the player who pressed, or the host.
+    if (net().sender() == net().ownId())
         Backend->event("battle_ability_used",
                        Dict{{"gadget", "shield"}, {"ability", std::string(nameOf(mode))}});
     return true;

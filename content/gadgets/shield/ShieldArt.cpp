@@ -1,6 +1,6 @@
-// The shield over a Kolv, in a picture as large as the Kolv's own: the ground line crosses the middle, at
-// y = 112. A higher shield, for towers, stands deeper in its picture. The shield fades as it gets weaker, so
-// the pictures themselves are nearly solid at the rim and thin inside.
+// The shield over a Kolv, in a picture as large as the Kolv's own, with the ground line at y = 112. A higher
+// shield, for towers, stands deeper in its picture. The shield fades as it gets weaker, so the pictures
+// themselves are nearly solid at the rim and thin inside.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>

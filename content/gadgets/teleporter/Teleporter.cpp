@@ -83,7 +83,7 @@ void Teleporter::onDropEvent(const Bytes& event) {
     } else if (auto drop = as<Drop>(Level->drops->getDrop(uid)); drop && what == PULL) {
         drop->setIndependent(true);
         drop->dissolveCarryInfluence();
-        drop->noCollisions(); // drops would also collide with the pod itself
+        drop->noCollisions(); // otherwise the pod itself would stop the drop
         drop->dropTargetRef = this;
         originalAccel = drop->independentAcceleration, originalSpeedClamp = drop->independentSpeedClamp;
     }

@@ -63,7 +63,7 @@ private:
     int pulled = -1;       // the drop that flies to the pod, or -1
     // Seconds since the present pull began; seconds until the next one may begin.
     double pullCountdown = 0, suckCooldown = 0;
-    double originalAccel = 1, originalSpeedClamp = 1; // values of the pulled drop, to be restored
+    double originalAccel = 1, originalSpeedClamp = 1; // the pulled drop's values before the pod speeds it up
     AnimatedSprite* sprite = nullptr;
     LightLineOfSight* light = nullptr;
 };

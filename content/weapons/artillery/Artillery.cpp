@@ -91,7 +91,7 @@ void Artillery::setAmmoSize(int frame) {
         if (bands->isAbove(&round)) round.setFrame(frame);
     });
 }
-// The distance between rounds. It is smaller with faster loading.
+// The faster the mortar reloads, the closer together the rounds lie on the belt.
 void Artillery::showBand(double reloadSeconds) {
     int extraRows = reloadSeconds <= 1 ? 2 : reloadSeconds <= 2 ? 1 : 0;
     bandStep = BAND_FULL_STEP / (1 << extraRows);
@@ -287,7 +287,8 @@ void Artillery::fireGrenade(bool isMultishot, bool isFirstShot) {
     if (has(".artillery.shotstun")) stunAround();
 }
 
-// Shakes cameras. The shake of stronger grenades reaches farther and lasts longer.
+// Sends out a ring that stuns monsters near the hull. With stronger grenades it reaches farther, and the stun
+// lasts longer.
 void Artillery::stunAround() {
     double strength = std::sqrt(value(".artillery.grenadedamage"));
     auto wave = makeScene<Shockwave>("content/gadgets/shockwave/Shockwave");

@@ -28,7 +28,7 @@ class BulletSmokeManager : public Node2D {
     NODE(BulletSmokeManager, Node2D)
 public:
     static BulletSmokeManager& get();    // the manager of this world
-    BulletSmoke* getPooledBulletSmoke(); // reuses a puff of smoke, or makes a new one
+    BulletSmoke* getPooledBulletSmoke(); // reuses a trail, or makes a new one
     void returnBulletSmokeToPool(BulletSmoke* smoke);
 
 private:

@@ -27,7 +27,7 @@ constexpr double BEND_RATE = 5, STEERING_RATE = 8, LEAST_ACCELERATION = 1.9;
 constexpr double LEAST_STEERING = 0.01;
 constexpr double STEERING_PER_RADIAN = 4;
 constexpr double SPARKS_PER_PIXEL = 75.0 / 300;
-constexpr double SPARK_REACH = 8;           // pixels of the beam that spark on both sides of a burnt shot
+constexpr double SPARK_REACH = 8; // pixels of the beam that spark on both sides of a shot that it burns
 constexpr double LEAST_HEALTH_FOR_BUMP = 5; // on weaker monsters the beam makes no bump sound
 constexpr size_t DELTA_DATA_SIZE = 5;
 
@@ -115,7 +115,7 @@ void LaserWeapon::start() {
 }
 void LaserWeapon::onCannonFinished() {
     if (!isPlaying("start_")) return;
-    play(firing ? "shoot_" : "idle_"); // a joining player sees it already at work
+    play(firing ? "shoot_" : "idle_"); // on a peer that has just joined it may already fire
     inputReady = true;
 }
 

@@ -28,7 +28,7 @@ public:
 
     bool inputReady = false; // true once it has unfolded
     bool firing = false;
-    double currentSpeed = 0; // shares of the path a second
+    double currentSpeed = 0; // shares of the rail a second
     int variant = 0;
     Laser* laser = nullptr;
 

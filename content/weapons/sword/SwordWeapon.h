@@ -1,6 +1,6 @@
 // The second Kolv's main weapon: a blade on a carriage that moves quickly over the rail. Faster swings cut
-// monsters more deeply. In a stab the blade flies out, can be steered, and returns along its trail. With a
-// long charge it is thrown. The base reflects shots.
+// monsters more deeply. In a stab the blade flies out, can be steered, and returns along its trail. With an
+// upgrade the player throws blades instead, after charging them. The base reflects shots.
 //
 // The peer with authority moves it, decides about stabs and throws, and does the damage. The other peers show
 // the same.
@@ -110,8 +110,9 @@ private:
     double power = 0; // how strongly the steering works, 0 to 1
     double additionalBreakFromMouse = 0, brakeCooldownAfterBounce = 0;
     double extendRotation = 0, extendPause = 0; // turning speed of a stab; seconds for which a hit stops it
-    double maxExtension = 0, maxCooldown = 0;   // extension at which it turned back; cooldown after that
-    bool calledBack = false;                    // the stab has to turn back at maxExtension
+    // Extension at which it turned back; length of its present cooldown.
+    double maxExtension = 0, maxCooldown = 0;
+    bool calledBack = false; // the stab has to turn back at maxExtension
     bool javelinShot = false, lost = false;
     double pace = 0; // speed of the carriage in the last step, which decides about the present hits
     std::map<int64_t, double> piercedMonsters;      // by UID: seconds until a stab may hurt the monster again

@@ -23,7 +23,7 @@
 #include <map>
 
 namespace {
-// Height of the crystal from which it aims, relative to the weapon.
+// The player can aim once the crystal has risen to this height, relative to the weapon.
 constexpr double AIMING_CRYSTAL_HEIGHT = -165;
 constexpr size_t DELTA_DATA_SIZE = 16; // bytes
 constexpr double MOST_QUICK_SHOT_CHARGE = 0.6;

@@ -38,7 +38,7 @@ void crystal(Drawing& d, int level, bool glows) {
     if (level == LEVELS - 1) d.ball({14, MIDDLE - 1, 12}, {2, 5, 1}, {LAMP, 0.35, 0, true});
 }
 
-// Thin rays of light, brightest in the middle.
+// A jagged bolt, which gets thinner toward its end.
 void bolt(Drawing& d, Vec3 from, Vec3 to, int seed, double thick) {
     Vec3 way = to - from, side = Vec3{-way.y, way.x, 0}.unit(), last = from;
     for (int i = 1; i <= 6; ++i) {

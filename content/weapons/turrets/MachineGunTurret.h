@@ -32,7 +32,7 @@ private:
     void shoot();
     void setBarrelSize(int size);
     AnimatedSprite* gun = nullptr;
-    std::string barrelSize = "0"; // end of its pictures' names
+    std::string barrelSize = "0"; // end of its animations' names
     Random dice;                  // seeded anew for each target, so that the shots of all peers spray alike
     bool lost = false;
 };

@@ -1,4 +1,4 @@
-// The little miner in the HUD: dark while a charge is on its way, filled in brass, and lit when all are
+// The little miner in the HUD: dark while a charge is loading, filled in brass, and lit when all charges are
 // there.
 #include "art/Album.h"
 

@@ -7,7 +7,7 @@
 class Arc : public Drawn {
     NODE(Arc, Drawn)
 public:
-    std::vector<Vec2> points; // relative to the bolt, along x
+    std::vector<Vec2> points; // relative to the bolt, which runs along x
     Colour lightColor, darkColor;
     double darkColorMod = 0.1, alphaMod = 1, ttlFactor = 1;
     bool fork = false;

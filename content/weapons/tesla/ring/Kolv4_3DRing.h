@@ -1,6 +1,6 @@
 // Half of the rings that float around the tesla's crystal: the far half is drawn behind it, the near half in
-// front of it. Both compute the same motion. Rings consist of links; they spin faster with the charge, and
-// get narrower.
+// front of it. Both compute the same motion. Rings consist of links. As the charge grows, they spin faster
+// and move closer together.
 #pragma once
 #include "content/kolv/Battle.h"
 #include "content/weapons/tesla/Tesla.h"
@@ -22,7 +22,7 @@ public:
 private:
     void setStage(int stage);
     void setPerfectStage(int stage);
-    double ringHeight() const; // in units, upward
+    double ringHeight() const; // in units of 14 pixels, upward
     void lift(double dt);
     void holdPerfect(double dt);
     void put(Copies& links, double radius, double up, double turn, double glow) const;
