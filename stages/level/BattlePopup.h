@@ -10,7 +10,7 @@ class GridBox;
 class BattlePopup : public SlidingPanel, public BattleHints, public GamepadListener {
     NODE(BattlePopup, SlidingPanel)
 public:
-    std::string primaryWeaponId, teamId; // "laser"
+    std::string primaryWeaponId, teamId; // such as "laser" and "team1"
     int deviceId = 0;
 
     // Must be called before the popup enters the tree.

@@ -15,7 +15,7 @@ public:
     // Shows an offer for a find of this type: a gadget, a supplement, a corruption, or sand.
     void fill(const std::string& type, const std::string& id, const std::string& teamId);
     void showBriefly(); // only picture and name; the popup shows the rest
-    void disable();     // another player has taken the offer
+    void disable();     // greys the offer out, as it can't be taken any more
     void showChosen();
 
     void onBuilt() override;

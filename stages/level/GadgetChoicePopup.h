@@ -22,7 +22,7 @@ class GadgetChoicePopup : public SlidingPanel {
     NODE(GadgetChoicePopup, SlidingPanel)
 public:
     std::string teamId;         // set before it enters the tree
-    Signal<std::string> chosen; // an id; the player can't choose again until the host has answered
+    Signal<std::string> chosen; // with the id of the offer
     Signal<> rerolled;
 
     void onOffersGenerated(const OfferSet& offers);

@@ -12,7 +12,7 @@ REGISTER(MusicDirector, c) {}
 
 namespace {
 constexpr double SILENCE_SECONDS_BETWEEN_PIECES = 20;
-constexpr double LEAST_SECONDS_TO_WAVE = 40; // with less time no piece begins
+constexpr double LEAST_SECONDS_TO_WAVE = 40; // with more time, a piece that can't begin at once is dropped
 constexpr double STOP_SECONDS_BEFORE_WAVE = 2, FADE_SECONDS = 10;
 constexpr double NO_WAVE_SECONDS = 999;
 

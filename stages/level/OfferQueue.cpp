@@ -163,7 +163,7 @@ void OfferQueue::rerollOffers(std::string playerId) {
 
 // ---- what is chosen: the first answer counts ----
 
-// The offer can't be taken any more: a teammate has used the slot or the water.
+// Tells the player that the offer can't be taken any more, as a teammate has used the slot or the water.
 void OfferQueue::refuse(const std::string& playerId, const Find& find) {
     remote(this, &OfferQueue::chooseAgain, playerId,
            getAvailableArtifactIds(find.type, find.teamId, playerId))

@@ -34,7 +34,7 @@ private:
     struct Desk { // a player's waiting finds
         std::deque<Find> waiting;
         std::optional<Find> open;
-        Ids offered; // ids of the present offers, sand last
+        Ids offered; // the present offers
         bool canReroll = false;
         double rest = 0; // seconds until the next panel opens
     };

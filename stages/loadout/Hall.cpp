@@ -106,7 +106,7 @@ void MultiplayerLoadoutStage::updateBlockVisibility(bool forceRebuild) {
     panels->showMoveReminder();
 }
 
-// Drops that a player carries stay.
+// Removes all drops, except those that players carry.
 void MultiplayerLoadoutStage::clearDrops() {
     if (!Network->isServer()) return;
     for (auto& [uid, drop] : Level->drops->getAllDrops())
@@ -172,7 +172,7 @@ void MultiplayerLoadoutStage::showKolv() {
     if (Data->gadgets.find(mountedGadget)) GameWorld->addUpgrade(mountedGadget, TEAM);
 }
 
-// Drawn in front of the rock and behind the Tarrows, as the former Kolv was.
+// Puts the Kolv in front of the rock and behind the Tarrows.
 void MultiplayerLoadoutStage::addKolv(Kolv* kolv, const std::string& teamId) {
     constexpr int64_t UNLIMITED_HEALS = 99'999'999'999;
     Level->kolvsByTeamId[teamId] = kolv;

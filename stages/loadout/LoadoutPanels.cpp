@@ -256,8 +256,8 @@ void LoadoutPanels::fillPets(LoadoutChoices& choices, const std::string& teamId)
     }
 }
 
-// Adds the difficulties, the easiest first, with icons. For two teams there is only room for the
-// names.
+// Adds the difficulties, the easiest first. `isTold`: with icons and descriptions, for which there is no room
+// if two teams choose.
 void LoadoutPanels::fillDifficulties(LoadoutChoices& choices, Node* container, const std::string& teamId,
                                      bool isTold) {
     int sign = 0;

@@ -106,7 +106,8 @@ void LoadoutChoices::requestSelectAdditionalGadget(std::string id, int place) {
     updateClientLoadout();
 }
 
-// Guests may switch rewards that the host has bought. Only the host buys them, with its own badges.
+// Guests may switch rewards on and off that the host has bought. Only the host buys them, with its own
+// badges.
 void LoadoutChoices::rewardSelected(std::string id) {
     auto& unlocks = *GameWorld->unlocks;
     auto reward = Data->find(Data->rewards, id);

@@ -239,7 +239,6 @@ void MultiplayerLoadoutStage::onTarrowsChanged() {
 
 // ---- the run ----
 
-// The text of the first thing that is missing.
 std::string MultiplayerLoadoutStage::startHint() {
     const Loadout& loadout = *Level->loadout;
     auto config = [&](std::string_view key) { return loadout.modeConfig.get(key).text(); };

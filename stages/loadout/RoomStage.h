@@ -27,13 +27,13 @@ public:
     void addTarrow(Tarrow* tarrow) override;
     void openOver(Node* popup, const Tarrow* tarrow) override;
     void openOverAll(Node* popup) override;
-    void pause(bool byPlayer) override; // does nothing while several players are in the hall
+    void pause(bool byPlayer) override; // does nothing while there are several players
     void unpause(bool byPlayer) override;
     using RunStage::pause, RunStage::unpause;
 
     void sendStageSpawnPackets(int peerId) override;
-    void addNewDevice(int deviceId); // asks the host for a player at this machine
-    bool isHost() const;             // true if this machine may make the host's decisions
+    void addNewDevice(int deviceId); // asks the host to add a player who uses this device
+    bool isHost() const;
 
     void onBuilt() override;
     void onEnter() override;
@@ -44,7 +44,7 @@ public:
     void frame(double dt) override;
 
 protected:
-    void putUp(); // makes world, mine and views; call layOut next
+    void putUp(); // sets up the mine and the views; `layOut` must follow
     void layOut(MapData grid, Vec2i start);
     void letIn(); // adds present players, and from now on everybody who uses a device
 

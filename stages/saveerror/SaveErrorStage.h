@@ -7,7 +7,7 @@ class SaveErrorStage : public ErrorStage {
     NODE(SaveErrorStage, ErrorStage)
 public:
     void onReady() override;
-    void build(const StageData& data) override; // [title, text]; without: the message about progress
+    void build(const StageData& data) override; // title and text; by default about the progress
 
 protected:
     void goOn() override;

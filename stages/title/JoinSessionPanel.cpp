@@ -127,8 +127,8 @@ void JoinSessionPanel::showOnline() {
     joinButton->focusUp = descendant<Control>(allowed ? "JoinWithCode" : "LocalOnly");
     descendant<Control>("LocalOnly")->focusDown = joinButton;
 }
-// Skips the field for the code when the focus moves up: it would open the pad of digits and block the way to
-// the list.
+// Shows the field for the lobby server, or hides it. When the focus moves up, it skips the field for the
+// code, which would open the pad of digits and block the way to the list.
 void JoinSessionPanel::askForServer(bool asks) {
     auto server = descendant<Control>("LobbyServer"), button = descendant<Control>("JoinWithCode");
     server->setVisible(asks);
