@@ -12,6 +12,6 @@ public:
 
 private:
     void gadgetSelected(GadgetOption* tile);
-    void choose(GadgetOption* tile); // none: withdraws the choice
+    void choose(GadgetOption* tile); // nullptr: withdraws the choice
     GadgetOption *currentlySelected = nullptr, *firstOption = nullptr;
 };

@@ -24,7 +24,7 @@ public:
 protected:
     Task play(std::string how) override; // `how` is "won" or "fallen"
     void keepRewards() override;
-    virtual void rewardWin(); // unlocks achievements and suits
+    virtual void rewardWin(); // unlocks achievements and looks of Tarrows
     void startFinalAct();     // starts the final wave after a moment, on the host; surviving it wins the run
     static bool isHostile();
     // The strength of the next wave, from the ore brought home and the number of waves so far.

@@ -1,5 +1,5 @@
-// After a win the players choose one of up to three things. Closing the popup without a choice keeps the same
-// three.
+// After a win the players choose one of up to three things to unlock. If they close the popup without a
+// choice, they get the same three again.
 #pragma once
 #include "content/gamemode/unlockables/UnlockOption.h"
 #include "engine/ui/PanelBox.h"
@@ -27,5 +27,5 @@ public:
     Signal<> proceed; // emitted when the player goes on to the next run
     void onReady() override;
     PopupInput* makeKeys(int deviceId) override; // after the choice no key closes the popup
-    void goOn();                                 // ends the popup; its opener has already ended its keys
+    void goOn();                                 // leads all players to the hall, which also ends this popup
 };
