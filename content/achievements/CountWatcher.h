@@ -15,6 +15,6 @@ protected:
     virtual int counted(int before, int now) const { return now > before; }
 
 private:
-    std::string key() const; // "CONDENSER_USE" counts as "achievement.condenser.use"
+    std::string key() const; // the property with the count: "achievement.condenser.use" for "CONDENSER_USE"
     int count = 0, last = 0;
 };

@@ -29,7 +29,8 @@ const PropertyChange* changeOf(const Upgrade& record, const std::string& key) {
 
 // ---- the list of properties ----
 
-// The upgrades that lead to this one, without the root.
+// The upgrades in the first column after the root from which lines lead to this one. An upgrade in that
+// column returns itself.
 Ids TechTexts::getAncestors(const std::string& id) const {
     auto record = recordOf(id);
     if (!record || record->predecessors.empty()) return {};

@@ -44,8 +44,8 @@ private:
     Label* saveInfo = nullptr;
     View* captionView = nullptr;
     size_t currentEventIndex = 0; // the next event to show
-    double cooldown = 0, maxCooldown = 0.04,
-           timestep = 0.4; // seconds; `timestep` counts those of the run
+    // In seconds. `timestep` is the time of the run that each picture adds.
+    double cooldown = 0, maxCooldown = 0.04, timestep = 0.4;
     bool paused = false;
 
     enum State : uint8_t { Idle, Preparing, Running, Done, Failed };

@@ -79,7 +79,7 @@ void WaveMeter::advanceBar(double dt) {
     spawnRectSize = std::min(maxSpawnRectSize - 1, spawnRectSize + dt * GameWorld->cycleSpeed * way);
 }
 
-// While a delay runs, the time to the wave stands still.
+// Gadgets can delay the wave. Until the delay is over, the time to the wave stands still.
 void WaveMeter::advanceDelay() {
     double delay = ofTeam(".monsters.wavedelay", 0).real();
     delayed = delay > 0;
