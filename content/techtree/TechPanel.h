@@ -16,7 +16,7 @@ public:
 
     State state = NONE;
     std::string techId, visualTechId; // visualTechId: id of the upgrade whose picture and texts it shows
-    std::string teamId, playerId;     // set before it is built
+    std::string teamId, playerId;     // set before `build`
     Weak<TechTrack> track;
     std::string title() const, explanationBb() const; // as shown to the player
     std::map<std::string, Label*> costLabels;

@@ -29,8 +29,8 @@ const PropertyChange* changeOf(const Upgrade& record, const std::string& key) {
 
 // ---- the list of properties ----
 
-// The upgrades in the first column after the root from which lines lead to this one. An upgrade in that
-// column returns itself.
+// The upgrades in the first column after the root from which lines lead to this one. For an upgrade in that
+// column: itself.
 Ids TechTexts::getAncestors(const std::string& id) const {
     auto record = recordOf(id);
     if (!record || record->predecessors.empty()) return {};

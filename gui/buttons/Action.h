@@ -1,7 +1,7 @@
 // Shows the key or button that triggers an action, as bound by the player and for the device that the player
 // uses now.
 //   Exit:   { class: Action, action: ui_cancel }
-//   Pickup: { class: Action, action: pickup }   # also drop and use: the key of this player's Tarrow
+//   Pickup: { class: Action, action: pickup }   # like drop and use: the key depends on the Tarrow
 #pragma once
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"

@@ -23,7 +23,7 @@ public:
 
     // The device that steers `tarrow` takes over the Tarrow of the player `playerId` instead.
     void changeTarrow(Tarrow* tarrow, const std::string& playerId);
-    void onCancelTarrowSelect(Tarrow* tarrow); // gives that Tarrow back; the device is a marker again
+    void onCancelTarrowSelect(Tarrow* tarrow); // gives the chosen Tarrow back
     void takeFirstFree(); // takes the first free Tarrow and joins, without asking the player
     void startRun();
 

@@ -8,7 +8,7 @@ class Kolv;
 class Impact : public Node2D {
     NODE(Impact, Node2D)
 public:
-    Weak<Kolv> kolv;           // set before it enters the tree
+    Weak<Kolv> kolv;           // must be set before this node enters the tree
     Signal<> revealed, landed; // revealed: the level appears behind the dust; landed: the players get control
     void onReady() override;
     void frame(double dt) override;

@@ -34,7 +34,7 @@ constexpr double MINE_DELAY_SECONDS = 0.1, PREPARED_MINE_DELAY_SECONDS = 1;
 constexpr double ENTER_LIMIT_SHARE = 0.4, READY_LIMIT_SHARE = 0.8;
 constexpr double STREAK_SPEED = 750;
 constexpr int FRAMES_BETWEEN_SHAKES = 5;
-const Vec2 SKY_MARGIN(5, 55); // the sky extends beyond the view, as it and the camera move
+const Vec2 SKY_MARGIN(5, 55); // the sky extends beyond the view, as both the sky and the camera move
 const std::string LEVEL = "stages/level/level";
 } // namespace
 

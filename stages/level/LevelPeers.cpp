@@ -25,8 +25,8 @@ Vec2 LevelStage::getRandomTarrowStartPosition(const std::string& teamId) {
     return hasCompany ? place + Vec2(1, 1).rotated(Program::current->random.real(-PI, PI)) * 10 : place;
 }
 
-// Tarrows that walk start on the floor of the Kolv's hall, in turn right and left of the shaft. Each pair
-// stands a little farther out.
+// Tarrows that walk start on the floor inside the Kolv, in turn right and left of the shaft. Each pair stands
+// a little farther out.
 static Vec2 placeOnFloor(const std::string& teamId, int number) {
     constexpr double FIRST_DISTANCE = 22, GAP = 4, FLOOR_Y = -5.1;
     Kolv* kolv = Level->getKolv(teamId);

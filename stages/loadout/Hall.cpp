@@ -186,7 +186,8 @@ void MultiplayerLoadoutStage::addKolv(Kolv* kolv, const std::string& teamId) {
     if (Network->isServer()) Data->apply(teamId, ".kolv.health", Data->of(teamId, ".kolv.maxhealth"));
 }
 
-// Each machine empties the seats itself: a call from the host would find no seat any more.
+// Each machine empties the seats itself: a call from the host would arrive after the Kolv with these seats
+// was removed.
 void MultiplayerLoadoutStage::emptySeats() {
     for (auto& input : std::vector(inputs))
         if (auto battle = as<BattleInputProcessor>(input)) battle->desintegrate();

@@ -29,8 +29,8 @@ void list(const std::string& key, const std::string& id, bool isOn) {
     set(key, ids);
 }
 
-// The colour stands in two places: the lobby's member, sent with the list of members, and the loadout's
-// record.
+// A player's colour is kept in two places: in the lobby's member, which is sent with the list of members, and
+// in the loadout's record.
 void dress(LoadoutTarrow& record, const std::string& colour) {
     record.colorId = colour;
     if (record.tarrow) record.tarrow->setSkin(record.tarrow->skinId, colour);

@@ -7,7 +7,7 @@ class MultiplayerLoadoutCamera : public CameraBase {
     NODE(MultiplayerLoadoutCamera, CameraBase)
 public:
     double scrollSpeed = 3;  // per second: the higher, the faster the camera reaches its goal
-    double camMoveSpeed = 1; // the same while the player sits in the Kolv
+    double camMoveSpeed = 1; // replaces `scrollSpeed` while the player sits in the Kolv
     double zoomSpeed = 2;    // seconds for a change of the zoom
     void watch(CameraTarget* followed) override;
     void zoomTo(double zoomStage);

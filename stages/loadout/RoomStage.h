@@ -22,7 +22,7 @@ public:
     Map* MAP = nullptr;
     Viewports* viewports = nullptr;
     TarrowSpawner* spawner = nullptr;
-    Weak<MultiplayerLoadoutInputProcessor> loadoutInputProcessor; // ends with the input of the stage
+    Weak<MultiplayerLoadoutInputProcessor> loadoutInputProcessor;
 
     void addTarrow(Tarrow* tarrow) override;
     void openOver(Node* popup, const Tarrow* tarrow) override;

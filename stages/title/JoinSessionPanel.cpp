@@ -120,7 +120,7 @@ void JoinSessionPanel::showOnline() {
         descendant<Control>(name)->setVisible(allowed);
     askForServer(allowed && !OnlineLobbies->isReady());
     descendant<Control>("LocalOnly")->setVisible(!allowed);
-    // In a text field the keys that steer type letters, so the way up leads past the fields.
+    // In a text field, the keys that move the focus type letters. So the way up leads past the text fields.
     auto joinButton = descendant<Control>("JoinButton");
     for (auto name : {"SplitscreenCheckBox", "CrossplayCheckBox"})
         descendant<Control>(name)->focusUp = joinButton;

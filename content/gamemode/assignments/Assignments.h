@@ -22,7 +22,7 @@ private:
     // Adds the win to the progress of this machine's player. Returns the number of new badges.
     int updateAssignmentsProgress() const;
     int earnedBadges = 0;
-    Task play(std::string how) override; // "won", "fallen", "fulfilled" or "failed"
+    Task play(std::string how) override; // `how`: "won", "fallen", "fulfilled" or "failed"
     EndingPanel* makePanel() override;
     void rewardWin() override;
     void addHudElements();

@@ -29,7 +29,7 @@ protected:
     static bool isHostile();
     // The strength of the next wave, from the ore brought home and the number of waves so far.
     static double weightOf(std::string_view teamId, double base);
-    bool finalActRuns = false; // set on the host
+    bool finalActRuns = false; // only set on the host
 
 private:
     void setLoose(double relics) { started |= relics > 0; }
