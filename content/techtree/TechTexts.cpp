@@ -64,7 +64,7 @@ bool TechTexts::isHidden(const std::string& id, const std::string& key) const {
     return std::ranges::all_of(record->predecessors, [&](auto& before) { return isHidden(before, key); });
 }
 
-// ---- their values ----
+// ---- values of the properties ----
 
 Value TechTexts::current(const std::string& key) const {
     return Data->ofOr(Utils::getFullUpgradeId(key, teamId, playerId), 0);

@@ -127,7 +127,7 @@ void DeviceSelectionStage::beforeReady() {
         playsAlone ? clientStartRunSelected()
                    : Network->rpcServer(remote(this, &DeviceSelectionStage::serverStartRunSelected));
     });
-    Data->fullSyncReceived.connect(this, [] { // the host's properties overwrite those of this room
+    Data->fullSyncReceived.connect(this, [] { // the host's properties have overwritten those of this room
         for (Tarrow* tarrow : Tarrows->getAll()) setUp(tarrow->playerId, tarrow->techId);
     });
 }

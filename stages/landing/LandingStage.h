@@ -31,7 +31,7 @@ public:
     void frame(double dt) override;
     void physicsStep(double dt) override;
 
-    // ---- for the session ----
+    // ---- sharing the mine with clients ----
     std::shared_ptr<LevelStartData> levelStartData;
     bool generationFinished = false; // the mine with all its objects is complete
     Dict getMapData() const;         // cells of each layer, by the layer's number

@@ -113,7 +113,7 @@ void LevelStage::attemptToStartSync() {
         Network->updateLocalConnectionState(LEVEL_STAGE_SYNC);
 }
 
-// ---- on all ----
+// ---- on all machines ----
 
 void LevelStage::tarrowSpawned(Tarrow* tarrow) {
     tarrow->setAuthority(tarrow->peerId);

@@ -244,7 +244,9 @@ void LevelStage::restoreRun(const Dict& run) {
     for (auto& [playerId, place] : run.get("camPositionsByPlayerId").dict())
         if (auto camera = viewports->getPlayerCam(playerId.text()))
             camera->setPosition(Utils::parseVector(place));
-    for (auto& known : Level->loadout->tarrowTemplates) // the save contains the effects of their Tarrows
+    // Players who join later count as returning ones, as the save already contains the effects of their
+    // Tarrows.
+    for (auto& known : Level->loadout->tarrowTemplates)
         if (!holds(presentPlayerIds, known->playerId)) presentPlayerIds.push_back(known->playerId);
     RunRecord().deserialize(run);
     GameWorld->runStarted = false; // no waves until everything is restored

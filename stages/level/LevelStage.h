@@ -56,7 +56,7 @@ public:
     void updateDifficulty(); // adapts monsters and rock to the number of players
     static double strengthOf(int tarrows);
 
-    // ---- peers ----
+    // ---- players who join and leave ----
     void sendStageSpawnPackets(int peerId) override;
     void invite(const Client& client) override;
     void sendMap(const Client& client) override;

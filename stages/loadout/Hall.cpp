@@ -22,7 +22,7 @@
 #include "systems/network/Network.h"
 
 namespace {
-const std::string TEAM = "team1"; // the team whose Kolv stands above the hall, except in versus
+const std::string TEAM = "team1"; // the team whose Kolv stands above the hall; in versus there is none
 constexpr Vec2i HALL_CELL{0, 4}, BELOW_POCKET{0, 5}, SHAFT_TOP{0, -1};
 
 struct Piece {

@@ -35,7 +35,7 @@ public:
     static constexpr size_t MOST_VERSUS_MODIFIERS = 2;
     Signal<std::string> rewardBought;
     std::string sorter;               // the one player who may change the order of finds now
-    Signal<std::string> sorterChosen; // "": no player
+    Signal<std::string> sorterChosen; // with the player's id; "": nobody
     static std::string soundOf(const std::string& id, const Ids& kind); // heard when `id` is chosen
     // plays a sound for all players, or for one team
     void networkSound(std::string id, std::string teamId = "");

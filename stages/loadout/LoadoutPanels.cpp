@@ -319,7 +319,7 @@ void LoadoutPanels::fillZooms() {
     }
 }
 
-// ---- what can be seen ----
+// ---- visible parts of the hall ----
 
 void LoadoutPanels::showSections(const Ids& open, bool isHallKnown) {
     descendant<Node2D>("UI")->setVisible(isHallKnown);

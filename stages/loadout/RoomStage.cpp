@@ -209,7 +209,7 @@ void RoomStage::deviceGone(int deviceId) {
     std::erase(Lobby->members, member);
 }
 
-// ---- members ----
+// ---- members of the lobby ----
 
 Vec2 RoomStage::spawnPlace() const { return child<Node2D>("TarrowSpawnPosition")->position(); }
 Vec2 RoomStage::startPosition() const {
@@ -277,7 +277,7 @@ void RoomStage::sendStageSpawnPackets(int peerId) {
     remote(spawner, &TarrowSpawner::spawnInitial, TarrowSpawner::stageSpawnData()).to(peerId);
 }
 
-// ---- their Tarrows ----
+// ---- Tarrows of the members ----
 
 void RoomStage::tarrowSpawned(Tarrow* tarrow) {
     tarrow->setAuthority(tarrow->peerId);

@@ -112,7 +112,7 @@ void JoinSessionPanel::join() {
     Network->createEnetClient(address->text());
 }
 
-// ---- friends far away ----
+// ---- games over the internet ----
 
 void JoinSessionPanel::showOnline() {
     bool allowed = GameWorld->isAllowOnlineMultiplayer();
