@@ -1,5 +1,5 @@
 // The popup in which a player buys upgrades: the tree, the stock, and the price and effects of the selected
-// upgrade. Each visit to a station creates a new one.
+// upgrade. It is made anew each time that the player opens it.
 #pragma once
 #include "engine/ui/PanelBox.h"
 #include "systems/data/Data.h"

@@ -3,8 +3,8 @@
 //       return driller(*this) && !driller(*this)->carryables.empty();
 //   }
 //
-// Most slide in at the lower edge of their player's view and leave by themselves. A full-screen hint pauses a
-// single player's game, and stays until it is confirmed.
+// Most slide in at the lower edge of their player's view and leave by themselves. A full-screen hint pauses
+// the game, except over a network, and stays until it is confirmed.
 #pragma once
 #include "engine/math/Easing.h"
 #include "engine/ui/PanelBox.h"

@@ -1,5 +1,5 @@
-// An introduction in three pages, each a short film above a few words. It appears by itself, pauses the game
-// for all players at this screen, and closes after the last page.
+// An introduction in three pages, each a short film above a few words. It appears by itself, pauses the
+// game except over a network, and closes after the last page.
 //   scene: content/tutorials/VideoTutorial      # its pages have "VideoPlayer1", "Text1" and so on
 // A label "Aim" tells how the player aims with the device in hand.
 #pragma once

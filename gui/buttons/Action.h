@@ -24,7 +24,8 @@ public:
 
     std::string mode = "adaptive"; // "adaptive", "keyboard" or "gamepad"
     bool forceMode = false;        // the mode never changes
-    // "ui", "kolv" or "tarrow": the option for the mouse that decides whether mouse buttons are shown.
+    // The category whose option decides whether mouse buttons are shown: "ui", "kolv" or "tarrow". "none":
+    // the one in the action's name.
     std::string forceCategory = "none";
     // The action of a Tarrow or Kolv: "pickup" becomes "tarrow1_pickup", or what its record says.
     static std::string actionOf(const std::string& kindId, const std::string& general);

@@ -17,7 +17,7 @@ public:
     void init(const std::string& kolvId, const std::string& teamId, int deviceId);
     void moveIn(bool delay = false) override;
     void moveOut(int dir = 0) override; // 0: down, -1: left, 1: right; then deletes the popup
-    void showExitHints();               // called after the wave
+    void showExitHints();               // shows how to leave the weapon; called after the wave
 
     void onBuilt() override;
     void onReady() override;

@@ -71,7 +71,8 @@ void MusicDirector::propertyChanged(const std::string& key, const Value&, const 
     Audio->sound("wavestart");
 }
 
-// Chooses how many waves pass without music: the number in the options and a random extra.
+// Lets a piece begin after some waves, and chooses how many pass before the next one: the number in the
+// options and a random extra.
 void MusicDirector::waveEnded() {
     Audio->stopBattleMusic();
     if (shouldPlayMusic) return;

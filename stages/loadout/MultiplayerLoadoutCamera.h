@@ -1,4 +1,4 @@
-// The camera in the rooms before a run. It follows a Tarrow, but stops at the edge of the revealed area.
+// The camera of a player in the hall. It follows the Tarrow, but stops at the edge of the revealed area.
 // While the player sits in the Kolv, it shows the monsters.
 #pragma once
 #include "game/CameraBase.h"

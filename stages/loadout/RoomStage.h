@@ -1,6 +1,5 @@
-// Base of the rooms before a run, the hall and the DeviceSelectionStage: a small mine to dig in, a view for
-// each player of this machine, and a Tarrow for each member of the lobby. Using a further device adds a
-// player; unplugging it removes the player.
+// Base of the rooms before a run, the hall and the DeviceSelectionStage: a small mine to dig in, and a Tarrow
+// for each member of the lobby. Using a further device adds a player; unplugging it removes the player.
 #pragma once
 #include "stages/level/PlayedStage.h"
 #include "systems/network/Joining.h"

@@ -35,7 +35,8 @@ protected:
     };
     static Rest rest(double time) { return Rest(time); }
     static bool isLevelRunning();
-    // Plays the fall of the Kolv, while the cameras fly home; any key skips the rest.
+    // Sends the cameras home and lets the Kolv collapse. The panel follows after a while, or as soon as a
+    // player presses a key.
     Task lose(Dict report = {});
     static void stopNights(); // ends all waves
     static void sendMonstersHome(const std::string& teamId);

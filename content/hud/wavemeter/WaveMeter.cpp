@@ -204,8 +204,8 @@ void WaveMeter::waveEnds(bool changed) {
     removePathToKolv();
 }
 
-// During a wave the icon blinks with an alarm for players outside a station, which gets softer after a while.
-// For a player in a station it stays lit.
+// During a wave the icon blinks with an alarm, which gets softer after a while. While a player of the team is
+// in a station, the icon stays lit, without an alarm.
 void WaveMeter::switchFlare() {
     constexpr int LOUD_ALARMS = 5;
     bool calm = oneInsideStation();
