@@ -1,5 +1,5 @@
-// After a win the players choose one of up to three things to unlock. If they close the popup without a
-// choice, they get the same three again.
+// After a win the host's player chooses one of up to three things to unlock. If the popup is closed without a
+// choice, the same three are offered again.
 #pragma once
 #include "content/gamemode/unlockables/UnlockOption.h"
 #include "engine/ui/PanelBox.h"
