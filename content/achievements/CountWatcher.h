@@ -11,10 +11,10 @@ public:
 
 protected:
     virtual const std::string& teamId() const = 0;
-    virtual int value() const = 0; // a value of the parent; each increase counts
+    virtual int value() const = 0; // a number that the watched gadget keeps; each increase counts
     virtual int counted(int before, int now) const { return now > before; }
 
 private:
-    std::string key() const; // "CONDENSER_USE" counts as "achievement.condenser.use"
+    std::string key() const; // the property with the count: "achievement.condenser.use" for "CONDENSER_USE"
     int count = 0, last = 0;
 };

@@ -1,5 +1,5 @@
-// Pictures of the HUD: the frame around its elements, bars, digits and the icon of the waves. One pixel here
-// is four on the screen.
+// Pictures of the HUD: the frame around its elements, bars, digits and the icon of the waves. Each pixel here
+// is 4 x 4 pixels large on the screen.
 #include "art/Album.h"
 #include "content/hud/NumberArt.h"
 #include <algorithm>

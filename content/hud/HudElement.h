@@ -1,6 +1,7 @@
-// A part of a player's HUD. Its size is given in cells; the HUD finds a place for it and draws the frame.
+// A part of a player's HUD. Its size is given in cells; the HUD finds a place for it and draws the frame. For
+// example, a meter for the heat of a forge:
 //
-//   class HeatMeter : public HudElement {                    // content/gadgets/forge/HeatMeter.h
+//   class HeatMeter : public HudElement {
 //       NODE(HeatMeter, HudElement)
 //   public:
 //       void init() override {

@@ -1,5 +1,5 @@
-// Helpers for the icons of upgrades. Icons are stored at twice their size, because the upgrade tree
-// recognises roots, upgrades and supplements by their width of 72, 44 and 46 pixels.
+// Helpers for the icons of upgrades. Icons are stored at twice their size. The statistics after a run
+// recognise roots, upgrades and supplements by their width of 72, 44 and 46 pixels.
 #pragma once
 #include "art/Album.h"
 #include <numbers>

@@ -6,10 +6,10 @@
 class HelpCard : public PanelBox {
     NODE(HelpCard, PanelBox)
 public:
-    void fill(int deviceId); // for the player of that device
+    void fill(int deviceId); // for the player who uses this device
 
 private:
-    void listKeys(const std::string& kind); // kind: of Tarrow
+    void listKeys(const std::string& kind); // `kind` of Tarrow, such as "tarrow1"
 };
 
 // A label that tells what the keys "pickup" and "drop" do for a kind of Tarrow.

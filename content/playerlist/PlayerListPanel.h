@@ -1,4 +1,4 @@
-// The list of players in this session, updated while it is open.
+// The list of the other players in this session, updated while it is open.
 #pragma once
 #include "engine/ui/Container.h"
 
@@ -6,7 +6,7 @@ class PlayerListPanel : public CentreBox {
     NODE(PlayerListPanel, CentreBox)
 public:
     Signal<> close;                  // asks its opener to close it
-    std::vector<int> currentPlayers; // peers of all listed Tarrows, including this machine
+    std::vector<int> currentPlayers; // peers of all Tarrows when the list was made, including this machine
 
     void onBuilt() override;
     void onReady() override;

@@ -101,7 +101,7 @@ void TechPanel::showCosts(const Upgrade& record) {
     }
 }
 
-// ---- its state ----
+// ---- the state of the upgrade ----
 
 // True if the team has bought it, or if any player has fitted this supplement.
 bool TechPanel::isBought() const {
@@ -197,7 +197,7 @@ double TechPanel::repairOf() const {
     return sum;
 }
 
-// ---- events ----
+// ---- animations and warnings ----
 
 void TechPanel::upgrade() {
     iconUnlock->setPicture(icon->picture());

@@ -1,5 +1,6 @@
-// All that a player can buy in this run: with a track for each Kolv, Tarrow, gadget and so on of the team or
-// the player. It is built once; a purchase updates only its own track.
+// All that a player can buy in this run. Each thing that the team or the player has, such as a Kolv, a Tarrow
+// or a gadget, has a track: a row with its upgrades. The tree is built once; a purchase updates only its own
+// track.
 #pragma once
 #include "content/techtree/techtrack/TechTrack.h"
 

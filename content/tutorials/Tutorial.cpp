@@ -119,7 +119,7 @@ void Tutorial::pauseChanged() {
     setOpacity(!waits);
 }
 
-// ---- its text ----
+// ---- the text of the hint ----
 
 void Tutorial::splitTutorialText(const std::string& textId, const std::string& label1,
                                  const std::string& label2) {

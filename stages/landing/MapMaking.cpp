@@ -23,7 +23,7 @@ MapMaking::State MapMaking::retry(const std::string& teamId) {
         Logger->error("Map generation failed too many times in a row. Aborting.");
         return State::GivenUp;
     }
-    // The last attempts accept a mine of any size.
+    // The last attempts don't aim at a certain number of tiles, as that often makes an attempt fail.
     if (seedOffset >= int(maximumMapGenerationAttemots * 0.8)) archetype.tileCount = 0;
     return begin(teamId);
 }

@@ -39,7 +39,7 @@ public:
     void onBuilt() override;
     void onEnter() override;
     void beforeReady() override;
-    void build(const StageData& data) override; // `data` has a bool: is it a restarted run?
+    void build(const StageData& data) override; // `data` contains `true` for a restarted run
     void beforeStart() override;
     void beforeEnd() override;
     void end() override;
@@ -56,7 +56,7 @@ public:
     void updateDifficulty(); // adapts monsters and rock to the number of players
     static double strengthOf(int tarrows);
 
-    // ---- peers ----
+    // ---- players who join and leave ----
     void sendStageSpawnPackets(int peerId) override;
     void invite(const Client& client) override;
     void sendMap(const Client& client) override;
@@ -83,7 +83,7 @@ public:
     void startUpgradesInput(Tarrow* tarrow) override;
     void startStationAbandonedInput(); // for exhibitions: returns to the title when nobody plays
     void toggleCheats() override;      // see stages/level/cheats
-    void checkForGroupPause();         // only on the host: pauses if all players have opened the menu
+    void checkForGroupPause();         // only on the host: pauses while all machines have their menu open
     enum PopupCanvas { GLOBAL, PLAYER_UI, PLAYER_WORLD };
     void showPopup(Node* popup, const Tarrow* tarrow = nullptr, const std::string& placement = "",
                    PopupCanvas canvas = PLAYER_UI);

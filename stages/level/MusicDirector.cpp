@@ -12,7 +12,7 @@ REGISTER(MusicDirector, c) {}
 
 namespace {
 constexpr double SILENCE_SECONDS_BETWEEN_PIECES = 20;
-constexpr double LEAST_SECONDS_TO_WAVE = 40; // with less time no piece begins
+constexpr double LEAST_SECONDS_TO_WAVE = 40; // with more time, a piece that can't begin at once is dropped
 constexpr double STOP_SECONDS_BEFORE_WAVE = 2, FADE_SECONDS = 10;
 constexpr double NO_WAVE_SECONDS = 999;
 
@@ -71,7 +71,8 @@ void MusicDirector::propertyChanged(const std::string& key, const Value&, const 
     Audio->sound("wavestart");
 }
 
-// Chooses how many waves pass without music: the number in the options and a random extra.
+// Lets a piece begin after some waves, and chooses how many pass before the next one: the number in the
+// options and a random extra.
 void MusicDirector::waveEnded() {
     Audio->stopBattleMusic();
     if (shouldPlayMusic) return;

@@ -69,7 +69,7 @@ REGISTER(LoadoutChoices, c) {
 }
 
 namespace {
-const std::string LAST_LOADOUT_KEY = "last"; // the hall opens with the loadout of this key
+const std::string LAST_LOADOUT_KEY = "last"; // the loadout stored under this key is shown when the hall opens
 constexpr int64_t LEAST_MILLISECONDS_BETWEEN_MODES = 500;
 
 // A copy with records of its own: `duplicate` shares them with the original.
@@ -300,7 +300,7 @@ void LoadoutChoices::setLoadout(const Loadout& stored) const {
     dealTeams();
 }
 
-// The miner variant has no monsters, so gadgets that only fight would be useless.
+// The miner variant of prestige has no monsters, so gadgets that only fight would be useless.
 bool LoadoutChoices::standsIdle(std::string_view gadgetId) {
     auto& config = Level->loadout->modeConfig;
     auto gadget = Data->find(Data->gadgets, gadgetId);

@@ -29,8 +29,8 @@ void list(const std::string& key, const std::string& id, bool isOn) {
     set(key, ids);
 }
 
-// The colour stands in two places: the lobby's member, sent with the list of members, and the loadout's
-// record.
+// A player's colour is kept in two places: in the lobby's member, which is sent with the list of members, and
+// in the loadout's record.
 void dress(LoadoutTarrow& record, const std::string& colour) {
     record.colorId = colour;
     if (record.tarrow) record.tarrow->setSkin(record.tarrow->skinId, colour);
@@ -106,7 +106,8 @@ void LoadoutChoices::requestSelectAdditionalGadget(std::string id, int place) {
     updateClientLoadout();
 }
 
-// Guests may switch rewards that the host has bought. Only the host buys them, with its own badges.
+// Guests may switch rewards on and off that the host has bought. Only the host buys them, with its own
+// badges.
 void LoadoutChoices::rewardSelected(std::string id) {
     auto& unlocks = *GameWorld->unlocks;
     auto reward = Data->find(Data->rewards, id);

@@ -106,7 +106,7 @@ void MultiplayerLoadoutStage::start() {
     std::erase_if(SaveGame->openChoice, [](auto& id) { return GameWorld->isUnlocked(id); });
     if (Network->isServer() && !SaveGame->openChoice.empty()) offerOpenChoice();
 }
-// Offers the reward of the last win again, if the program ended before the players had chosen it.
+// Offers the reward of the last win again, if the program ended before it was chosen.
 void MultiplayerLoadoutStage::offerOpenChoice() {
     GameWorld->unlockableElements = SaveGame->openChoice;
     auto popup = makeScene<UnlockablesPopup>("content/gamemode/unlockables/UnlockablesPopup");
@@ -239,7 +239,6 @@ void MultiplayerLoadoutStage::onTarrowsChanged() {
 
 // ---- the run ----
 
-// The text of the first thing that is missing.
 std::string MultiplayerLoadoutStage::startHint() {
     const Loadout& loadout = *Level->loadout;
     auto config = [&](std::string_view key) { return loadout.modeConfig.get(key).text(); };

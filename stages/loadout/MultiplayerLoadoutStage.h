@@ -35,7 +35,7 @@ public:
     void changeTarrow(std::string playerId, std::string techId); // only on the host
 
     void addKolv(Kolv* kolv, const std::string& teamId) override;
-    void startStationInput(Tarrow* tarrow, KolvStation* station) override; // directly uses the weapon
+    void startStationInput(Tarrow* tarrow, KolvStation* station) override; // starts to use the weapon at once
     void tileRevealed(Vec2i coord) override; // opens the hall once a new player has dug a way to it
 
     void invite(const Client& client) override;

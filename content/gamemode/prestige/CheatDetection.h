@@ -27,7 +27,7 @@ public:
     static constexpr std::array<std::string_view, 0> confirmedCheaters{}, trustedPlayers{};
 
     void start();                            // called at the start of a run and after loading
-    void registerPrestige(int64_t newScore); // checks the points that a wave has paid
+    void registerPrestige(int64_t newScore); // called after each wave with the new score
     int64_t stop();
     // The flags of the run, changed if the player is on one of the two lists.
     static int64_t forPlayer(int64_t cheatHash);

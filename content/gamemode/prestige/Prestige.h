@@ -24,7 +24,7 @@ private:
     void payWave(int64_t waves);
     void chargeForLoads();
     void onMemberRemoved(const std::shared_ptr<Member>& member);
-    void raisePads(); // the rockets' launch pads, one in the background of each view
+    void raisePads(); // adds a launch pad for rockets to the background of each view
     std::string variant;
     CheatDetection measurement; // used on the host
 };

@@ -71,7 +71,7 @@ void PrestigePopup::moveIn() {
     after(1.3, [this] { startScoreCount(); });
 }
 void PrestigePopup::startScoreCount() {
-    constexpr double LONGEST_COUNT_SECONDS = 2; // about five, with the slow beginning and end
+    constexpr double LONGEST_COUNT_SECONDS = 2; // takes about five seconds, as the count is slow at both ends
     totalTime = std::min(LONGEST_COUNT_SECONDS, 1 + 0.02 * std::pow(double(std::abs(totalScore)), 0.4));
     inScoreCount = true;
 }

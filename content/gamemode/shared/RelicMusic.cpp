@@ -15,7 +15,7 @@
 
 namespace {
 constexpr double SILENT_DECIBELS = -60;
-constexpr double FULL_MUSIC_DISTANCE = 500; // from home: all layers are at full volume
+constexpr double FULL_MUSIC_DISTANCE = 500; // this near to home, all layers are at full volume
 
 // The pieces that each kind of Tarrow has: an intro, its loop, a second layer, and two layers for the last
 // wave.

@@ -24,12 +24,12 @@ public:
 protected:
     Task play(std::string how) override; // `how` is "won" or "fallen"
     void keepRewards() override;
-    virtual void rewardWin(); // unlocks achievements and suits
+    virtual void rewardWin(); // unlocks achievements and looks of Tarrows
     void startFinalAct();     // starts the final wave after a moment, on the host; surviving it wins the run
     static bool isHostile();
     // The strength of the next wave, from the ore brought home and the number of waves so far.
     static double weightOf(std::string_view teamId, double base);
-    bool finalActRuns = false; // set on the host
+    bool finalActRuns = false; // only set on the host
 
 private:
     void setLoose(double relics) { started |= relics > 0; }

@@ -75,8 +75,8 @@ void RunFinishedPopup::onStatsSet() { descendant<RunStats>("RunStats")->init(thi
 
 bool RunFinishedPopup::isAtExhibition() const { return GameWorld->buildType == Const::EXHIBITION; }
 
-// Slides from below into the middle of the screen. The goal is computed anew, as a leaderboard may enlarge
-// the panel.
+// Slides the panel in from below. It moves relative to the place that the layout gives it, as a leaderboard
+// may enlarge the panel meanwhile.
 void RunFinishedPopup::moveIn() {
     if (std::exchange(isIn, true)) return;
     InputSystem->singleFocus = true;

@@ -25,7 +25,7 @@ void RunMode::end(const std::string& how) {
     beforeEnd();
     Data->apply("game.ending", how);
 }
-// A full copy of the properties repeats this change: only the first counts.
+// Each full copy of the properties that a client gets repeats this call: only the first one counts.
 void RunMode::hearEnd(const std::string& how) {
     if (!how.empty() && !std::exchange(ended, true)) play(how);
 }

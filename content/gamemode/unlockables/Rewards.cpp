@@ -99,7 +99,7 @@ void Rewards::award(std::string_view panel, bool isNew, const Ids& icons) {
     medal->icons.insert(medal->icons.end(), icons.begin(), icons.end());
 }
 
-// ---- rewards by kind of win ----
+// ---- new modes, lands and special rules ----
 
 // The first win unlocks assignments, the next one versus.
 void Rewards::unlockModes() {

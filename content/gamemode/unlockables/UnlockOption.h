@@ -1,4 +1,4 @@
-// A card for one thing that players may unlock. The selected one moves and glows; at the end the others turn
+// A card for one thing that can be unlocked. The selected one moves and glows; at the end the others turn
 // away.
 #pragma once
 #include "engine/ui/Button.h"

@@ -79,7 +79,7 @@ void WaveMeter::advanceBar(double dt) {
     spawnRectSize = std::min(maxSpawnRectSize - 1, spawnRectSize + dt * GameWorld->cycleSpeed * way);
 }
 
-// While a delay runs, the time to the wave stands still.
+// Gadgets can delay the wave. Until the delay is over, the time to the wave stands still.
 void WaveMeter::advanceDelay() {
     double delay = ofTeam(".monsters.wavedelay", 0).real();
     delayed = delay > 0;
@@ -204,8 +204,8 @@ void WaveMeter::waveEnds(bool changed) {
     removePathToKolv();
 }
 
-// During a wave the icon blinks with an alarm for players outside a station, which gets softer after a while.
-// For a player in a station it stays lit.
+// During a wave the icon blinks with an alarm, which gets softer after a while. While a player of the team is
+// in a station, the icon stays lit, without an alarm.
 void WaveMeter::switchFlare() {
     constexpr int LOUD_ALARMS = 5;
     bool calm = oneInsideStation();

@@ -143,7 +143,7 @@ void Cheats::connectSaves() {
     onToggle("LockSeedButton", [this](bool on) { lockSeed(on); });
     press("LoadSeedButton", [this] { loadSeed(); });
     press("Load0Button", [] { SaveGame->loadRollingMetaState(); });
-    for (int number : {1, 2, 3}) { // slots of developers, after the normal ones
+    for (int number : {1, 2, 3}) { // save slots 11 to 13, which only developers have
         std::string button = std::to_string(number) + "Button";
         press("Save" + button, [=] { SaveGame->saveGame(SaveGame->getRunFolder(), 10 + number, true); });
         press("Load" + button, [=] { SaveGame->loadGame(SaveGame->getRunFolder(), 10 + number); });

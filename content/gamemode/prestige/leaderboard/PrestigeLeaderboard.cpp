@@ -211,7 +211,7 @@ void PrestigeLeaderboard::onFailed() {
     CloudServices->getLeaderboardAround(upload.board, ROWS_AROUND_PLAYER, versionOf(upload.board));
 }
 
-// ---- a score ----
+// ---- sending a score ----
 
 void PrestigeLeaderboard::uploadScore(int64_t score) {
     if (!GameWorld->isAllowOnlineMultiplayer() || score <= 0)

@@ -50,7 +50,7 @@ constexpr Field FIELDS[] = {{&Entry::kolvId, 3},
                             {&Entry::spawnEscalation, 8},
                             {&Entry::gameTimeWithoutDelay, 11, true},
                             {&Entry::platformId, 3}};
-// Older boards store this field and the next one as a single number.
+// Boards that the store kept contain the field with this index and the next one as a single number.
 constexpr size_t GADGETS_RETURNED_FIELD = 19;
 
 constexpr std::string_view PLATFORMS[] = {Const::PLATFORM_ID_STEAM, Const::PLATFORM_ID_XBOX,
