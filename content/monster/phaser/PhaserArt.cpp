@@ -11,7 +11,7 @@ constexpr double X = 34, GROUND = 65;
 
 struct Pose {
     double open = 1;           // 0: only a slit is visible, 1: the whole figure
-    double lean = 0, sway = 0; // lean: forward; sway: pixels at its head
+    double lean = 0, sway = 0; // both in pixels at its head; lean: to the front
     double raise = 0;          // the blade: 0 lowered in front, 1 raised behind, -1 in the hull
     double sink = 0;
     bool awake = true;

@@ -37,5 +37,5 @@ private:
     void goOn();
     void tell(Phase next);
     void enter(Phase next);
-    int teleportsLeft = 0; // jumps left before the next shot; only the host's value counts
+    int teleportsLeft = 0; // number of teleports before the next shot; only the host's value counts
 };
