@@ -280,7 +280,8 @@ void Map::revealTileVisually(Vec2i coord) {
     if (revealTileVisuallyWithoutTexturesUpdate(coord)) updateDirtyTextures();
 }
 
-// Lets a crack flash. Flashes have a picture of their own, which is drawn only while there are some.
+// Lets the rock's cracks flash around a cell. Flashes have a picture of their own, which is drawn only while
+// there are some.
 void Map::flashCracks(Vec2i coord) {
     auto impact = crackView ? makeScene<Node2D>("content/map/tile/CrackImpact") : nullptr;
     if (!impact) return;

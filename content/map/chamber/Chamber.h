@@ -52,7 +52,7 @@ public:
     void frame(double dt) override;
 
 protected:
-    // ---- events for derived classes, each called once, when sounds should play ----
+    // ---- events for derived classes, which may play sounds ----
     virtual void onRevealed() {}
     virtual void onExcavated() {} // the chamber was found, and its last cell has been dug out
     virtual void onOpening() {}
@@ -62,7 +62,7 @@ protected:
     Map* map() const { return ancestor<Map>(); }
     bool isExcavated() const; // true if no rock covers it any more
     void playSound(const char* name);
-    void stinger(const std::string& name); // plays the version for the kind of the nearest Tarrow
+    void stinger(const std::string& name); // plays a melody, in the version for the nearest kind of Tarrow
     static void showLastFrame(AnimatedSprite& sprite, const char* animation);
     Weak<AmbienceFade> ambience; // audible while a player of this machine is near
 

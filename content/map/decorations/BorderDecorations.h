@@ -17,7 +17,7 @@ struct DecorPattern;
 class BorderDecorations : public Node2D, public PropertyListener, public PaletteListener {
     NODE(BorderDecorations, Node2D)
 public:
-    void init(const Corners& corners); // with the corners of a new mine, without any plants
+    void init(const Corners& corners); // starts with the corners of a new mine, and no plants
     void markDirtyTile(Vec2i corner);  // call this for each corner that has changed
     void markTileUndecoratable(Vec2i corner);
     void runDecoration(); // decorates all waiting corners at once

@@ -6,7 +6,8 @@
 #include <vector>
 
 struct DecorPattern {
-    static constexpr int ANY = -1, OPEN = 0; // further values beside those of Corner::layout
+    // Besides the values of Corner::layout: anything, and no rock at all.
+    static constexpr int ANY = -1, OPEN = 0;
 
     // Layouts of its corners: columns from left to right, each from the top.
     std::vector<std::vector<int>> columns;

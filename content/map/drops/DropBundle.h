@@ -9,7 +9,8 @@ public:
     uint32_t UID = 0;
     Vec2 center; // the middle of its members, which clients get from the host
 
-    // Called on the host. Takes these drops away from the player. If `isLed`, it follows the player's Tarrow.
+    // Called on the host. Takes the drops of `group` away from the player. If `isLed`, the bundle follows the
+    // player's Tarrow; otherwise it flies in the direction `aim`.
     virtual void start(const std::vector<Carryable*>& /*group*/, const std::string& /*playerId*/,
                        Vec2 /*aim*/, bool /*isLed*/) {}
     virtual void addCarryable(Carryable* /*carryable*/, double /*duration*/) {} // called on each peer

@@ -10,7 +10,7 @@ uniform sampler2D damage_map, rock_falloff_map, crack_impact;
 uniform vec2 base_scale;
 const float CELL_SIZE = 24.0; // pixels
 const float DARKER_PER_HARDNESS = 0.06;
-const float ROCK_ROW = 10.0, FIRST_ROCK_COLUMN = 16.0; // ROCK in art/Material.h
+const float ROCK_ROW = 10.0, FIRST_ROCK_COLUMN = 16.0; // the palette's colours for ROCK, see art/Material.h
 const float BURIED_BRIGHTNESS = 0.47; // rock that hasn't been uncovered
 const float ORE_ROCK_BRIGHTNESS = 0.42; // rock around ore is darker, which makes the ore visible from afar
 

@@ -23,7 +23,7 @@ void RelicChamber::onBuilt() {
     front->frameShown.connect(this, &RelicChamber::onFrame);
 }
 
-// ---- its number: the host counts the relic chambers; switches and peers refer to them by it ----
+// ---- its number: the host numbers the relic chambers, so that switches and other peers can name them ----
 
 void RelicChamber::onReady() {
     if (Network->isClient()) {
