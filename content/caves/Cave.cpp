@@ -33,7 +33,7 @@ void Cave::onEnter() {
             if (!Level->map) return;
             Level->map->showIn(*depth);
             depth->set("in_mine", 1.0);
-            if (auto near = child<Drawn>("Sprites/Near")) // the pictures in front hang from the rock above
+            if (auto near = child<Drawn>("Sprites/Near")) // it shows rock that hangs from the ceiling
                 near->ownMaterial().set("ceiling", globalPosition().y);
         });
 }

@@ -1,5 +1,4 @@
-// What the pictures of caves have in common. A cave lies in the open: no picture of it ends in a straight
-// edge.
+// What the pictures of caves have in common: hanging rock and rubble hide their straight edges.
 #pragma once
 #include "art/Drawing.h"
 

@@ -133,7 +133,7 @@ void VovidededCave::digest() {
         GameWorld->runModifiersToUnlock.emplace_back(UNLOCKED_MODIFIER);
 }
 
-// A loaded run continues the meal at the same frame: its ore has been taken.
+// A loaded run continues the meal at the same frame: the water for it has already been taken.
 void VovidededCave::keep(SaveRecord& save) {
     Super::keep(save);
     save.forPeers(cooldown).forPeers(triggerCount);
