@@ -3,7 +3,7 @@
 //   class: DroneCave
 //   children:
 //     Sprites: { size: [72, 72], ... }             # pixels, which decide its cells; contains the pictures
-//     AlphaMap: { class: Sprite, texture: ..., visible: false } # optional: cut out of the rock behind
+//     AlphaMap: { class: Sprite, texture: ..., visible: false } # optional: hides the mine's back wall here
 //     AmbSound: { streams: [...] }                 # the ambient sound after the cave was found
 #pragma once
 #include "content/map/Landmark.h"

@@ -2,7 +2,7 @@
 #pragma once
 #include "art/Drawing.h"
 
-// Rubble along the foot of a place: stones that have come down, larger ones toward the sides.
+// Fallen stones along the lower edge of the picture, larger ones toward the sides.
 void rubble(Drawing& d, int seed, double height = 5);
-// Rock that hangs from above, in uneven teeth.
+// Rock that hangs from the upper edge of the picture, in uneven teeth.
 void hangingRock(Drawing& d, int seed, double depth = 7);

@@ -36,7 +36,7 @@ const std::array<Map::Biome, 5> Map::BIOME_LIST{{{"grey", Colour::fromHex("23253
                                                  {"yellow", Colour::fromHex("35221e")},
                                                  {"blue", Colour::fromHex("142137")},
                                                  {"green", Colour::fromHex("19383e")}}};
-// Below the land, the rock outside the mine fades to darkness over this height times the background's scale.
+// The rock outside the mine gets darker from the surface down, over this height times the background's scale.
 static constexpr double BACKDROP_FADE_HEIGHT = 100;
 
 // The colour that stands for a biome in the shaders. An unknown biome looks like the first one.

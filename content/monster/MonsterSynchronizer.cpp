@@ -63,7 +63,8 @@ bool MonsterSynchronizer::spawn(const Bytes& buffer, bool fromSpawnPlan) {
     double born = in.decodeFloat();
     if (!in.ok() || !std::isfinite(born))
         return Logger->error("a monster's packet was cut short", SOURCE), false;
-    if (getMonster(uid)) return false; // the initial data has already created it
+    // For a player who has just joined, setInitialData has already created this monster.
+    if (getMonster(uid)) return false;
     Monster* monster = create(type, uid, teamId);
     if (!monster) return false;
     monster->inOriginalSpawnPlan = fromSpawnPlan;

@@ -99,7 +99,7 @@ void CaveBomb::showState() {
     sprite->setSpeed(activated ? 0.3 + 1.7 * (1 - untilExplosion / maxUntilExplosion) : 1);
 }
 
-// A burning bomb of a saved run starts its fuse again.
+// When a saved run is loaded, the fuse of a burning bomb starts anew.
 void CaveBomb::keep(SaveRecord& save) {
     Super::keep(save);
     save("activated", activated)("untilExplosion", untilExplosion)("maxUntilExplosion", maxUntilExplosion);

@@ -1,4 +1,4 @@
-// A robot as large as a cave, older than the Kolv, and fond of sleep.
+// The mother of all robots, who fills her cave and mostly sleeps.
 #include "art/Album.h"
 #include "content/caves/CaveArt.h"
 #include <algorithm>

@@ -32,7 +32,7 @@ void sleeper(Drawing& d, double t) {
                   {BRASS, 0, 0.4});
     if (t > 0.3 && t < 0.8) d.write(23, 2 + int(6 * (0.8 - t)), "Z", TEXT, 5);
 }
-// The hatch's six leaves leave a pane free, and draw back into the frame.
+// The hatch: six plates around a pane. It opens as they turn and draw back into the frame.
 void leaves(Drawing& d, double inner, double turned) {
     auto at = [](double turn, double r) {
         return Vec3{MIDDLE + std::cos(turn) * r, MIDDLE + std::sin(turn) * r, 0};

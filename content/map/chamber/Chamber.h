@@ -29,12 +29,12 @@ public:
 
     State currentState = HIDDEN;
 
-    virtual void setContent(const std::string& /*key*/) {}  // `key` is the chamber's key in the placements
+    virtual void setContent(const std::string& /*key*/) {}  // `key` is its key in Map::chamberPlacements
     virtual int getTileType() const { return TILE_GADGET; } // the type of its cells in the grid
     Vec2 getCenter() const { return usePoint; } // the place where it is used, relative to the chamber
     void open();                                // opens it once; only after it was found
 
-    // The rock that still covers cells: the picture for each cell. Empty once the chamber opens.
+    // The cells that rock still covers, each with the number of its picture. Empty once the chamber opens.
     using Cover = std::map<Vec2i, int>;
     Cover cover() const;
     void restore(const Cover& cover); // sets the cover, and shows the chamber in its present state

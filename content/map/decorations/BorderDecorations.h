@@ -29,7 +29,7 @@ public:
     void removeDecorative(BorderDecoration* decorative);
     void grow();                      // lets all plants grow as much as in one wave
     Dict toSave() const;              // for saves and joining peers
-    void restore(const Dict& plants); // into a mine whose walls are complete
+    void restore(const Dict& plants); // needs a mine whose walls are complete
 
     const BorderDecoration* at(Vec2i corner) const;
 

@@ -6,7 +6,8 @@
 #include <vector>
 
 struct DecorPattern {
-    // Besides the values of Corner::layout: anything, and no rock at all.
+    // Further values beside those of Corner::layout. ANY: the corner doesn't matter. OPEN: no rock touches
+    // it.
     static constexpr int ANY = -1, OPEN = 0;
 
     // Layouts of its corners: columns from left to right, each from the top.

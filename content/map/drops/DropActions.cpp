@@ -64,7 +64,8 @@ REGISTER(Drops, c) {
 
 namespace {
 constexpr double THROW_FORCE = 150;
-// Marks that remember a drop's layers, mask and freezing while a goblin carries it.
+// Names of marks on a drop. While a goblin carries it, they remember its physics layers, its mask, and
+// whether it was frozen.
 constexpr std::string_view LAYERS_BEFORE = "goblin_prev_layer", MASK_BEFORE = "goblin_prev_mask",
                            FROZEN_BEFORE = "goblin_prev_freeze";
 

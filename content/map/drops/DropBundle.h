@@ -1,4 +1,5 @@
-// Several drops that fly as one. `Drops` knows bundles by this class; the second Tarrow implements it.
+// Several drops that fly as one. The class Drops uses bundles through this interface; the second Tarrow's
+// Bundle implements it.
 #pragma once
 #include "content/shared/CarryInfluence.h"
 #include "systems/data/SaveRecord.h"

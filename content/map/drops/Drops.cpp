@@ -13,8 +13,8 @@ constexpr int MOST_UID_DRAWS = 1000;
 void Drops::onBuilt() { synchronizer = child<DropSynchronizer>(); }
 
 void Drops::physicsStep(double dt) {
-    // A client hides drops that its players can't see. As drops at rest have no physicsStep of their own,
-    // some of them are checked here in each step.
+    // Clients hide far drops, of which the host sends no news. Drops at rest have no physicsStep of their
+    // own, so some of them are checked here in each step.
     size_t turn = Network->isServer() ? SIZE_MAX : Program::current->steps % STEPS_BETWEEN_SIGHT_CHECKS;
     for (size_t i = turn; i < children().size(); i += STEPS_BETWEEN_SIGHT_CHECKS)
         if (auto drop = as<Carryable>(children()[i].get())) drop->hideIfUnseen();

@@ -46,7 +46,8 @@ public:
     void networkLeaveBundle(Carryable* member);
     void networkFreeBundle(DropBundle* bundle);
     void networkSetIndependent(Carryable* drop, bool value);
-    void networkSetDropTarget(Carryable* drop, Node* target); // the target may be the drop itself
+    // Lets the drop float to `target`. With itself as the target it floats in place.
+    void networkSetDropTarget(Carryable* drop, Node* target);
     void networkSetOtherPeersTeamId(Carryable* drop, const std::string& teamId);
     void networkShred(Carryable* drop, const std::string& teamId);
     void networkShrink(Carryable* drop, const std::string& teamId);

@@ -10,7 +10,7 @@ struct GoblinHole {
     enum HoleState : uint8_t { INCOMPLETE, DUG_OUT };
     virtual ~GoblinHole() = default;
     bool isEntranceHole = false;
-    bool digAnimationPending = false; // set after the last punch that opens the hole
+    bool digAnimationPending = false; // true from the last punch that it needs until it is dug open
     HoleState holeState = INCOMPLETE;
     int punchCount = 0;
 
@@ -18,7 +18,7 @@ struct GoblinHole {
     virtual void pulse() {}          // shakes the hole
 };
 
-// Creates holes and calls goblins. It is the same node as the GoblinManager below a team's Kolv.
+// Creates holes and calls goblins. It is the same node as the GoblinManager, a child of a team's Kolv.
 struct GoblinCaller {
     virtual ~GoblinCaller() = default;
     // Asks the host for a hole, which then appears on all peers.

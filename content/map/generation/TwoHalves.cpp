@@ -68,7 +68,7 @@ bool placeNear(MapData& grid, const MapArchetype& a, Site site) {
     return found != steps.end() && tryPlace(grid, a, site.id, site.anchor + *found, patternOf(site.id));
 }
 
-// Finds the distance at which the halves have this share of their cells in common.
+// Finds the distance at which the halves have the share `threshold` of their cells in common.
 int offsetFor(TileDataGenerator& first, TileDataGenerator& second, bool isMirrored, double threshold) {
     const MapData &left = *first.popTileData(), &right = *second.popTileData();
     auto cells = right.getUsedBiomeCells();

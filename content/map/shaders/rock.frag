@@ -39,7 +39,8 @@ bool isSlate(vec2 px) {
 }
 vec4 slateAt(vec2 px) {
     float layer = px.y / 7.0 + 2.5 * noise(px / vec2(40.0, 23.0));
-    float tone = fract(layer) > 0.8 ? 1.0 : 4.0 + floor(2.0 * dice(vec2(floor(layer)))); // a dark gap below each
+    // The layers of slate differ a little in their tone. There is a dark gap below each one.
+    float tone = fract(layer) > 0.8 ? 1.0 : 4.0 + floor(2.0 * dice(vec2(floor(layer))));
     return inPalette(vec4((FIRST_ROCK_COLUMN + tone) * 8.0, 0.0, ROCK_ROW * 20.0, 255.0) / 255.0);
 }
 

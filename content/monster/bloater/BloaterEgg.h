@@ -12,7 +12,7 @@ class BloaterEgg : public Drawn {
     NODE(BloaterEgg, Drawn)
 public:
     double size = 0, violence = 1;
-    int offset = 1; // a number of its own for each egg of a monster, so that they look different
+    int offset = 1; // differs for each egg of a monster, so that they don't look alike
     bool showEyes = false;
     void hit() { violence = 10; }
 

@@ -1,6 +1,6 @@
 // A monster that falls onto the ground in front of the Kolv, stays there, and gives birth to ticks that run
-// at the Kolv. Once it has lost a third of its health, it closes its armour for a while, but only once. The
-// host decides about each birth.
+// at the Kolv. When it has lost 30% of its health, it closes its armour for a while, only once. The host
+// decides about each birth.
 #pragma once
 #include "content/monster/Flight.h"
 #include "content/monster/GroundMonster.h"

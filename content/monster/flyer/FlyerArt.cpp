@@ -122,7 +122,7 @@ const Recipe RECIPE([](Album& album) {
     album.sheet("projectile", 18, 18)
         .animation("flying", 6, 14)
         .draw(spit)
-        .animation("hit", 11, 20, Once) // as long as its sound
+        .animation("hit", 11, 20, Once)
         .draw([](Drawing& d, double t) {
             for (int i = 0; i < 7; ++i) {
                 double angle = i * TURN / 7 + 0.3, far = 1.5 + t * 11, size = 2.6 * (1 - t * 1.8);

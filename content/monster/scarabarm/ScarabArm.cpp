@@ -11,8 +11,8 @@
 REGISTER(ScarabArm, c) { MonsterKind::addPart(22, "scarabarm", {"right", 36, 40}); }
 
 namespace {
-// Frames of the animation "grow". The claw bursts in the first. If the host reports its death when a client's
-// copy has reached the second, the client takes it for this burst.
+// BURST_FRAME: frame of the animation "grow" in which the claw bursts. NEARLY_BURST_FRAME: a client's copy
+// that has got this far when the host reports its death has burst, too, and wasn't shot.
 constexpr int BURST_FRAME = 13, NEARLY_BURST_FRAME = 8;
 } // namespace
 

@@ -74,7 +74,8 @@ void Monsters::onReady() {
 void Monsters::init() {
     generator = child<WaveGenerator>();
     generator->teamId = teamId;
-    // The paths of divers are children of this node: they have to lie over the Kolv.
+    // This node contains the places between which divers (content/monster/diver/) fly, so it has to be at the
+    // Kolv.
     setPosition({Utils::getKolvPosition(teamId).x, position().y});
     disabled = GameWorld->devMode;
     for (auto key : {".kolv.health", ".inventory.iron"}) Data->listen(this, teamId + key);
@@ -119,7 +120,7 @@ void Monsters::monsterDied(Monster* monster) {
     if (!(finale && disabled) && Recorder->recordMonsterKilled(monster->techId, teamId))
         GameWorld->incrementRunStat("monsters_killed", teamId, monster->headCount);
 }
-// Monsters may be freed without `died`, so only the weak pointers tell which are left.
+// Monsters may be freed without emitting `died`, so only the weak pointers tell which are left.
 bool Monsters::isFree() const {
     return std::ranges::none_of(groups, [](auto& group) { return bool(group.get()); }) &&
            std::ranges::none_of(monstersInWave, [](auto& monster) { return bool(monster.get()); }) &&

@@ -19,7 +19,7 @@ Random& dice() { return Program::current->random; }
 bool has(const std::vector<std::string>& list, const std::string& breed) {
     return std::ranges::find(list, breed) != list.end();
 }
-// The data reader turns a list with a single entry into a text.
+// The reader of the data files turns a list with a single entry into a text, so this accepts both.
 std::vector<std::string> breedsIn(const Value& value) {
     std::vector<std::string> breeds;
     if (value.isText() && !value.text().empty()) breeds.push_back(value.text());

@@ -77,7 +77,7 @@ void RelicSwitchChamber::layCable() {
     cable->endPoint = relic->globalPosition() + relic->getCenter();
     map()->addToBackground(cable);
     relic->relicTaken.connect(cable.get(), &CablePath::deactivate);
-    if (isCarriedOut()) lightCable(); // the lever was already used, as after loading
+    if (isCarriedOut()) lightCable(); // after loading, the lever may have been used before
 }
 void RelicSwitchChamber::lightCable() {
     if (cable && !relic->isTaken()) cable->activate();
