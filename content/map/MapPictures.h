@@ -34,7 +34,7 @@ public:
 
     void removeCell(Vec2i cell, int revealDistance);
     bool showCell(Vec2i cell); // false above the mine
-    // `damage`: the share of its health that the tile has lost. `direction`: from the tile to whoever hit it.
+    // `damage`: the share of its health that the tile has lost. `direction`: from the tile to what hit it.
     void crack(Vec2i cell, double damage, Vec2 direction);
     void upload(); // sends the changes to the graphics card
     void give(Material& foreground, Material& background) const;

@@ -131,8 +131,8 @@ void MonsterSynchronizer::remoteSetPhase(int64_t uid, int phase, Bytes buffer, d
         monster->hearPhase(phase, std::move(buffer), clamp(clock - told, 0, MOST_CATCHING_UP_SECONDS));
 }
 
-// A client that has shot a monster down tells the others. It waits for the next tick with that, as the tick
-// sends the hit, and the host has to count its damage first. All other deaths are reported by the host.
+// A client that has shot a monster down tells the others. It does so after the next tick, which sends the
+// hit, as the host has to count the damage first. All other deaths are reported by the host.
 void MonsterSynchronizer::relayDeath(Monster* monster) {
     forget(monster->UID);
     bool shot = !monster->alive();

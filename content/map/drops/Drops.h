@@ -68,7 +68,7 @@ public:
     bool hasDrop(int uid) const { return getDrop(uid); }
     // A copy, as drops may disappear while a caller loops over them.
     Table getAllDrops() const { return drops; }
-    int getCarryableId(); // a free UID, or -1 if all are in use
+    int getCarryableId(); // a free UID, or -1 if none is found
     void trackDrop(Carryable* drop);
     void loadDrop(Node* node);                    // adds a drop from a save
     std::map<uint32_t, Weak<DropBundle>> bundles; // by UID

@@ -58,8 +58,8 @@ void removeIslands(WorkingGrid& grid, int largest) {
     }
 }
 
-// Removes cells that stick out of their layer from it, except at the edge of the mine. Each check already
-// takes the cells removed before into account.
+// A cell that sticks out of its layer is taken out of it, except at the edge of the mine. Each check already
+// takes the changes before it into account.
 void smooth(WorkingGrid& grid) {
     for (int i = 0; i < grid.size(); ++i) {
         if (grid[i] == NONE || grid[i] == UNASSIGNED) continue;
