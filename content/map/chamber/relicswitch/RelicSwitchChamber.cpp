@@ -11,7 +11,7 @@
 REGISTER(RelicSwitchChamber, c) {}
 
 namespace {
-constexpr double OPENING_DELAY_SECONDS = 0.4; // since the last cell was dug out
+constexpr double OPENING_DELAY_SECONDS = 0.4; // after its last cell was dug out
 constexpr double CABLE_DELAY_SECONDS = 0.1;   // between the pull of the lever and the light
 } // namespace
 
