@@ -251,7 +251,8 @@ void Monster::sustainStun(double level, double time) {
     if (stunSustainLevel != STUN_LVL) stunSustainLevel = level * (level == STUN_LVL ? 1 : stunTaken(teamId));
 }
 
-// Hits the monster repeatedly. Without a delay the first hit comes at once.
+// Hits the monster `times` times, the first time at once. With a delay the first hit is left out, and the
+// others start after the delay.
 void Monster::sustainIntervalDamage(const std::string& source, double damage, double stun, double interval,
                                     int times, double delay) {
     if (!canBeHit()) return;

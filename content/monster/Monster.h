@@ -103,7 +103,7 @@ public:
 
     // ---- for copies on machines that join in the middle of a wave ----
     double born = 0, lived = 0; // seconds: the synchroniser's clock at its creation; its age
-    void makeUp(double time);   // simulates the given number of seconds in one step
+    void makeUp(double time);   // simulates the given number of seconds at once
     bool supportsFullSync = false;
     Bytes getFullSyncData();
     bool setFullSyncData(PackedByteStream& in); // false if the packet is invalid

@@ -13,7 +13,7 @@ REGISTER(Tormentor, c) { MonsterKind::add<Tormentor>(8, "tormentor", {"beam", 30
 
 namespace {
 constexpr double DAMAGE_UNIT = 2; // damage is dealt in portions of this size
-// While it stands up, each frame of its animation costs one of so many equal parts of its health.
+// As the tormentor stands up, it loses one of this many equal parts of its health in each frame.
 constexpr int HEALTH_PARTS = 53;
 // Frames of the animation in which it stands up.
 constexpr int RISING_HITBOX_FRAME = 10, BEAM_HITBOX_FRAME = 22;
