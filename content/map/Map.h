@@ -72,7 +72,7 @@ public:
 
     // ---- chambers and caves in this mine, see MapLandmarks.cpp ----
     void addCaves(); // adds the caves listed in cavePlacements
-    // Adds the cave at a random place in the layer with this index.
+    // Adds the cave at a random place in the layer `biomeIndex`.
     void addCave(Random& dice, Cave* cave, int biomeIndex, int minDistanceToCenter);
     // Adds a chamber. If `scene` is no chamber, this writes a warning to the log and returns none.
     Chamber* addChamber(Vec2i coord, std::string_view scene);
@@ -97,14 +97,14 @@ public:
     Vec2i getTilemapSize() const { return tilemapSize; }
     bool isShown(Vec2i coord) const { return visuallyRevealedTiles.contains(coord); }
     std::optional<std::vector<Vec2>> findPath(Vec2 fromPos, Vec2 toPos, std::string_view teamId) const;
-    double getProgress() const; // share of the iron that has been found, 0 to 1
+    double getProgress() const; // how much of the iron has been dug out, 0 to 1
 
     // ---- revealing, see MapReveal.cpp ----
     std::vector<Vec2i> tileCoordsToReveal; // the last one is revealed first
     void floodRevealTiles(bool forceUpdate = false);
     void revealTile(Vec2 coord);
     void revealInitialState(Vec2i start = {0, -1});
-    // Reveals a tile inside the rock; the host does so for all peers.
+    // On the host: reveals a tile inside the rock on all peers. Does nothing on clients.
     void networkRevealTile(Vec2i coord, double delay = 0);
     void growTile(Vec2i coord, int resourceId);
     void removeAllEmptyBorderTilesVisually();
@@ -116,7 +116,7 @@ public:
     void setTileDamage(double damage, Vec2 direction, Vec2i coord);
     void networkSetTileDamage(double damage, Vec2 direction, Vec2i coord);
     void networkSetTileHealth(Vec2i coord, double health);
-    // Breaks a tile on this peer only.
+    // Breaks a tile on this peer only. The host also creates the tile's drops.
     void destroyTile(Tile* tile, std::string teamId, std::string tarrowTechId = "");
     void onTileRemoved(Vec2i coord);
     void addTileDestroyedListener(TileDestroyedListener* listener, Vec2i coord);

@@ -22,7 +22,7 @@
 namespace {
 constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 constexpr double SECONDS_BETWEEN_BLAST_RINGS = 0.08;
-// How far the number of drops may differ from what the ore should have given.
+// How far the number of drops in the whole mine may differ from what the ore should have given.
 constexpr double MOST_DROP_DEBT = 3;
 constexpr double SCATTER = 7.2, DROP_SPEED = 40;
 // Closed cells in a shaft are opened one by one.
@@ -117,7 +117,7 @@ int Map::dropCount(const Tile& tile) {
     else if (delta <= -MOST_DROP_DEBT)
         ++drops, ++delta;
 
-    // There is more sand for a badly damaged Kolv and on easy difficulties.
+    // A badly damaged Kolv gets more sand, except on hard difficulties. Easy ones give more of every ore.
     int difficulty = Level->difficulty();
     if (tile.type == "sand" && drops < 3 && Level->loadout &&
         traitOf(Level->loadout->modeId, "sandforweak") && difficulty <= 0) {
@@ -141,7 +141,8 @@ void Map::spawnDrop(const Tile& tile, const std::string& teamId) {
     GameWorld->incrementRunStat("resources_mined", teamId);
 }
 
-// `tileDestroyed` is called twice for each broken tile: listeners must cope with that.
+// This runs twice for each broken tile: when it breaks, and when its open cell is revealed. Listeners must
+// cope with that.
 void Map::onTileRemoved(Vec2i coord) {
     tileData.clearResource(coord);
     if (auto found = tileDestroyedListeners.find(coord); found != tileDestroyedListeners.end())

@@ -3,7 +3,8 @@
 #include <span>
 
 namespace {
-constexpr int NEAR_CELLS = 1, FAR_CELLS = 2; // visible rock around open cells
+// How far rock is visible around open cells, at first and with an upgrade.
+constexpr int NEAR_CELLS = 1, FAR_CELLS = 2;
 const Colour NO_DAMAGE{0, 0, 0, 1};
 
 bool isInside(const Image& image, Vec2i pixel) {

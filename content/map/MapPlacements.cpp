@@ -38,8 +38,8 @@ Cave* trialCave(std::string_view id) {
     return cave;
 }
 
-// Shuffles cave ids. Caves that need a certain biome are in the list twice, as small mines would hardly ever
-// have them otherwise.
+// Shuffles cave ids. Caves that need a certain biome take part twice, so that they tend to come first:
+// otherwise small mines would hardly ever have them.
 std::vector<std::string> drawLots(std::vector<std::string> ids, Random& dice) {
     for (size_t i = ids.size(); i-- > 0;)
         if (Cave* cave = trialCave(ids[i])) {

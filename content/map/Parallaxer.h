@@ -8,7 +8,7 @@ class Parallaxer : public Drawn {
 public:
     Vec2 size;                // the area that the layers cover at rest
     double startOffset = 0.6; // how far the first layer follows the camera, as a share
-    double scaling = 0.6;     // factor for the motion of each further layer
+    double scaling = 0.6;     // the smaller, the less each further layer moves
     void disableParallax();   // for pictures without a moving camera
     std::optional<Rect> extent() const override { return Rect({}, size); }
     void onReady() override;

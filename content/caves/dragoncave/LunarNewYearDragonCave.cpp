@@ -13,7 +13,7 @@ REGISTER(LunarNewYearDragonCave, c) {
 }
 
 namespace {
-constexpr int LIGHTS_LANTERN_FRAME = 26; // of the dragon's flight
+constexpr int LIGHTS_LANTERN_FRAME = 26; // frame of the animation "fly"
 constexpr Vec2 FLIGHT_OFFSET{70, -150};
 constexpr double RISE_SECONDS = 2, FLIGHT_SECONDS = 3;
 constexpr const char* PET_ID = "pet8";

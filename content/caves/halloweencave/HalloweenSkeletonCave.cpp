@@ -10,7 +10,7 @@ REGISTER(HalloweenSkeletonCave, c) {}
 
 namespace {
 constexpr double PULL_SECONDS = 0.2, HOLD_SECONDS = 0.5;
-constexpr int FULL_FLASH_FRAME = 2; // covers the moment when the bones vanish
+constexpr int FULL_FLASH_FRAME = 2; // frame of the explosion that hides how the bones vanish
 constexpr const char* SKIN_ID = "skin3";
 } // namespace
 

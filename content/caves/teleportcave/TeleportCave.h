@@ -1,5 +1,5 @@
-// An eye in the wall. The player who takes it can set it down somewhere and come back to it, as with the
-// suit's own teleporter, again and again.
+// An eye in the wall. The player who takes it can set it down anywhere and teleport back to it, again and
+// again, as with the gadget OneWayTeleporter.
 #pragma once
 #include "content/caves/FindCave.h"
 

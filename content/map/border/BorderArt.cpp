@@ -20,7 +20,7 @@ void border(Drawing& d, int column, int row) {
         auto put = [&](double x, double y, double size, int i) {
             orePiece(d, ore, {12 + sx * x, 12 + sy * y, 0}, size, seed + i);
         };
-        // Toward rock the vein goes on; toward an open cell a row of points lines the wall.
+        // Toward rock the vein goes on; toward an open cell a row of small pieces lines the wall.
         if (solid(!right, down))
             put(1.2, 7.5, 2.2, 1);
         else

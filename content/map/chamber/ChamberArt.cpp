@@ -1,5 +1,5 @@
-// Chambers built by an older people: masonry, a round door, and a light that tells whether it has been
-// opened.
+// The chambers, which an older people has built: masonry, a round door, and a light that tells whether a
+// chamber has been opened.
 #include "art/Album.h"
 #include "content/map/tile/OreArt.h"
 #include <algorithm>

@@ -195,8 +195,8 @@ void BorderDecorations::propertyChanged(const std::string&, const Value&, const 
 }
 
 // Saves the plants by the biome that they were chosen for, as their corner may have another biome by now.
-// Each plant takes two entries: the corner for which it was chosen (`root`), and a pair of numbers: in which
-// way its pattern covers that corner, and how many waves it has grown (-1: it is visible).
+// Each plant takes two entries: its `root`, and a pair of numbers: its `way` (for both see
+// BorderDecoration.h), and how many waves it has grown (-1: it is visible).
 Dict BorderDecorations::toSave() const {
     std::map<std::string, List> plants;
     for (auto& [number, square] : squares)

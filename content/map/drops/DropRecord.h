@@ -8,7 +8,7 @@ struct DropSpawn;
 
 struct DropRecord {
     int uid = -1;
-    int type = 0; // index into DROP_SCENES
+    int type = 0; // index into DROP_SCENES in systems/data/Content.h
     int team = 0; // 0 for none
     Vec2 position, impulse;
     double gravityScale = 1, linearDamping = 0; // 1 and 0: the values of its scene

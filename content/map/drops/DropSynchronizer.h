@@ -29,8 +29,8 @@ private:
         int player, timesToTell;
     };
     Drops* drops = nullptr;
-    Drops::Table awake; // on the host: all drops that don't sleep
-    // Drops to check on this tick: all awake ones, and some of the sleeping ones.
+    Drops::Table awake; // on the host: all drops that aren't at rest
+    // Drops to check on this tick: all that aren't at rest, and some of the others.
     std::vector<Carryable*> inQuestion;
     int lastLookedAt = -1;
     std::map<int, std::vector<Watcher>> dropsVisibleByTarrow; // players near each drop

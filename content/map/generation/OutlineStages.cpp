@@ -2,7 +2,8 @@
 #include "content/map/generation/WorkingGrid.h"
 
 namespace {
-// A slope of the archetype: 0 up to the distance `start`, then it grows by a power.
+// How much less a cell suits the mine, the farther out or the deeper it lies: 0 up to the distance `start`,
+// then growing by a power. The archetype (see MapArchetype.h) has one for each direction.
 struct Slope {
     double start, length, factor, exponent;
     double at(double distance) const {
@@ -51,8 +52,8 @@ void eachAround(Vec2i cell, auto visit) { // also visits the cell itself
 }
 } // namespace
 
-// Chooses the cells of the mine. All values are raised or lowered until the connected part around (0, 0) has
-// the wanted size.
+// Chooses the cells of the mine. The viabilities of all cells are raised or lowered together until the
+// connected part around (0, 0) has the wanted size.
 bool generateBaseShape(Draft& draft) {
     const MapArchetype& a = draft.a;
     WorkingGrid grid(a);

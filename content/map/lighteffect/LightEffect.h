@@ -8,7 +8,8 @@ class Tween;
 class LightEffect : public Node2D {
     NODE(LightEffect, Node2D)
 public:
-    // `polygon`: the corners around the lamp. `reach`: how far it would shine without rock.
+    // `polygon`: the corners of the lit area, relative to the lamp. `reach`: how far it would shine without
+    // rock.
     void updatePolygon(std::vector<Vec2> polygon, double reach, bool innerEnabled);
     void setMainColor(const Colour& colour) { outer->colour = colour; }
     void setInnerColor(const Colour& colour) { inner->colour = colour; }

@@ -32,7 +32,7 @@ class DirtParticle : public RigidBody {
     NODE(DirtParticle, RigidBody)
 public:
     std::string type = "default";
-    void setLayerColour(const Colour& layer); // gives it the colour of that layer's rock
+    void setLayerColour(const Colour& layer); // colours the chunk like the rock of its layer
     void fallInto(Node& mine);                // moves the chunk into the mine, drawn behind loose ore
     void onReady() override;
 

@@ -10,7 +10,7 @@
 #include "systems/recorder/Recorder.h"
 
 REGISTER(Tiles, c) {
-    // Spheres and blades reach far, so a player may hit any cell.
+    // Hits are accepted at any distance from the player, as some Tarrows' spheres and blades reach far.
     c.remote("propagate_hit", &Tiles::propagateHit, FromMember)
         .accepts(usualLimit, between(-100, 100), between(0, 1e9), sendersTeam)
         .remote("propagate_destroyed", &Tiles::propagateDestroyed, FromHost)

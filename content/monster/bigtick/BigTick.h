@@ -1,5 +1,5 @@
 // An armoured tick with a shovel for a head. It digs itself in for a while, comes up at the same place, and
-// bursts at the hull like the small ones.
+// bursts at the hull like a small tick.
 #pragma once
 #include "content/monster/tick/Tick.h"
 

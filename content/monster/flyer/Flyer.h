@@ -26,15 +26,15 @@ public:
 
     struct Visit : Goal {                    // one approach to a point beside the Kolv
         double rotRandom = 0, dirRandom = 0; // random numbers for the curve of its flight, 0 to 1
-        std::vector<Vec2> shots;             // their targets; the last one is used first
+        std::vector<Vec2> shots;             // the targets of its shots; the last one is used first
     };
     Visit visit;
 
 protected:
     struct Manner { // the differences between kinds that derive from Flyer
         std::string techId, height;
-        double steadiness;       // how little the number of shots varies: see stabilizedRandomInt
-        double bend, bendLength; // curve of the flight: an angle in half turns, and a length in pixels
+        double steadiness;       // `threshold` of stabilizedRandomInt, which draws the number of shots
+        double bend, bendLength; // how far its flight curves: an angle in half turns, and a length in pixels
         Easing easing;
         bool hides; // true: can't be hit while it is in the distance
     };

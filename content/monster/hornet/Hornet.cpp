@@ -13,7 +13,7 @@ REGISTER(Hornet, c) { MonsterKind::add<Hornet>(12, "hornet", {"fly", 38, 38}); }
 
 namespace {
 constexpr size_t DASHES_TO_HULL = 5;
-constexpr double STREAK_RADIANS = 0.7; // direction of the streak in its picture
+constexpr double STREAK_RADIANS = 0.7; // direction of the streak in the picture of a dash
 } // namespace
 
 // ---- arrival ----

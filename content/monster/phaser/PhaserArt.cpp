@@ -11,7 +11,7 @@ constexpr double X = 34, GROUND = 65;
 
 struct Pose {
     double open = 1;           // 0: only a slit is visible, 1: the whole figure
-    double lean = 0, sway = 0; // lean: forward; sway: pixels at its head
+    double lean = 0, sway = 0; // both in pixels at its head; lean: to the front
     double raise = 0;          // the blade: 0 lowered in front, 1 raised behind, -1 in the hull
     double sink = 0;
     bool awake = true;
@@ -69,7 +69,7 @@ const Recipe RECIPE([](Album& album) {
         double shake = std::sin(t * TURN);
         phaser(d, {.open = 0.9 + shake * 0.1, .lean = -7 + shake * 2, .raise = 0.3, .awake = t < 0.5});
     });
-    // Frame 0 shows only the slit.
+    // In frame 0 only the slit is visible, out of which the phaser then appears.
     sheet.animation("appear", 7, 14, Once).draw([](Drawing& d, double t) {
         slit(d, 20 * (1 - t * t), 1.5 - t * 0.6);
         if (t > 0) phaser(d, {.open = std::min(1.0, 0.15 + t), .raise = 0.1, .awake = t > 0.5});

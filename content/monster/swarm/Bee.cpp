@@ -4,7 +4,7 @@
 REGISTER(Bee, c) {}
 
 namespace {
-constexpr double PACE = 0.002; // converts the length of `dir` to pixels a second
+constexpr double PACE = 0.002; // converts the length of `dir` into pixels a second
 constexpr double MOST_THRUST = 50000, WANDERING_THRUST = 10000;
 } // namespace
 

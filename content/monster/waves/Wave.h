@@ -25,12 +25,12 @@ public:
 
     std::vector<WaveEntry> entries;
     std::vector<std::string> monsters; // the kinds in it, each listed once
-    int remainingUses = 0;             // how often the wave under construction may still use it
+    int remainingUses = 0;             // how many times more it may be added to the wave that is being made
 
 private:
     int weight = 0;
 };
 
 struct Wave : WaveSnippet {
-    int maxMonsters = 0; // while this many monsters are alive, no more are created
+    int maxMonsters = 0; // while more monsters than this are alive, no others are created
 };

@@ -4,7 +4,7 @@
 REGISTER(GadgetChamber, c) {}
 
 namespace {
-constexpr int STINGER_FRAME = 7; // of the animation "opening"
+constexpr int STINGER_FRAME = 7; // frame of the animation "opening"
 } // namespace
 
 void GadgetChamber::onBuilt() {

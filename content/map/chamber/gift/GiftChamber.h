@@ -1,4 +1,4 @@
-// A parcel in the mine, with a present for the holidays.
+// A parcel that lies in the mine around Christmas, with a present in it.
 #pragma once
 #include "content/map/chamber/gadget/GadgetChamber.h"
 

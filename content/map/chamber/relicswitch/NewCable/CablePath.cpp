@@ -32,7 +32,8 @@ void CablePath::onReady() {
     Random dice{uint64_t(Level->levelSeed) + hashOf(Vec2i(startPoint))}; // the same for all players
     layCurve(dice);
     cutIntoDashes(dice);
-    // Done later, as a new mine makes its pictures after its chambers.
+    // Done later, as a new mine makes the pictures that its shaders read (MapPictures) only after its
+    // chambers.
     if (auto map = ancestor<Map>()) later([this, map] { map->showIn(*dark); });
 }
 
