@@ -136,7 +136,7 @@ void Kolv::frame(double dt) {
     if (protection > 0) Data->apply(teamId, ".kolv.invulnerabletime", protection - dt);
 }
 
-// ---- orders and changes: a full copy of the properties must not carry them out again ----
+// ---- orders: followers of a property would carry them out again with each full copy of the properties ----
 
 void Kolv::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {
     std::string_view what = std::string_view(key).substr(teamId.size());
@@ -297,8 +297,8 @@ void Kolv::openRoom(const std::string& side, const std::string& seat, bool open)
     for (Node* gadget : gadgets) placeInCellar(gadget);
 }
 
-// Removes the mine's border tiles in the shaft, which would block it. They exist only after the Kolv has been
-// placed.
+// Lets Tarrows pass through the mine's edge tiles beside the shaft, which would narrow it. These tiles exist
+// only after the Kolv has been placed.
 void Kolv::openCellar() const {
     Map* map = Level->map;
     if (!map) return;
@@ -320,7 +320,8 @@ void Kolv::onGameLost() {
 
     for (auto name : HIDDEN_BY_COLLAPSE)
         if (auto part = child<Node2D>(name)) part->hide();
-    for (auto& part : children()) // a ruin only keeps its collapse and effects that end by themselves
+    // Everything in a ruin stands still, except for the collapse and parts that react to the end themselves.
+    for (auto& part : children())
         part->setStill(!part->name().starts_with("Collapse") && !as<LossListener>(part.get()));
     hideDecoration(this);
     for (Node* pet : tree().group("pets"))

@@ -146,8 +146,9 @@ void ViewportContainer::onTarrowTreeExited() {
 
 // ---- sizes ----
 
-// Sets the size of the picture in pixels, and in units of the interface. The units contain at least the
-// reference area. If several players share the screen, everything is shown larger.
+// Sets the sizes of the view's pictures, in pixels and in units of the interface. A view is at least as large
+// as Const::BASE_RESOLUTION. If several views are shown, they have fewer units, so that everything in them is
+// larger.
 void ViewportContainer::mainWindowSizeChanged() {
     constexpr double LARGER_ON_SPLIT_SCREEN = 1.75;
     if (!isInTree()) return;

@@ -14,8 +14,8 @@
 REGISTER(ActionHintPopup, c) {}
 
 struct ActionHintPopup::Line {
-    // "_pickup" stands for the action of the Tarrow's kind, such as "tarrow1_pickup"; "use" for whichever key
-    // uses things
+    // "_pickup" stands for the action of the Tarrow's kind, such as "tarrow1_pickup", and "use" for the key
+    // that uses levers and doors.
     std::string action, text;
     bool (*fits)(const Moment& now); // true if the action is possible now
     bool (*done)(const Moment& was, const Moment& now);
