@@ -1,6 +1,6 @@
 // The land around a team's Kolv: its backdrop, the paths on which monsters walk, the points between which
 // they fly, its weather and its sound.
-//   int number = world->getPathIndex("walk_medium", "left");   // the host sends the emptiest one's index
+//   int number = world->getPathIndex("walk_medium", "left");   // the path with the fewest monsters
 //   Path* path = world->getPaths("walk_medium", "left")[number];
 //   world->assignPathOccupation("walk_medium", path, monster);
 //
@@ -21,7 +21,7 @@ class Worldd : public Node2D, public PropertyListener {
 public:
     static Worldd* of(std::string_view teamId); // none if the team has no land
     std::string teamId;
-    bool showsGags = true; // tools that swap worlds clear it before the world enters the tree
+    bool showsGags = true; // false: no joke before the landing; set it before `onEnter`
 
     ParallaxBG* createNewParallaxBG() const; // a copy for one player's view
     Vec2 getKolvPosition() const;            // position in the common world
