@@ -11,6 +11,6 @@ struct SlimeBurst {
     double from = -0.7, to = 0.7;       // radians from straight up: the flight's lean
     double slowest = 70, fastest = 180; // pixels a second
     double spread = 0;                  // pixels from the origin at which drops start
-    double ground = 2;                  // the height at which they splash
+    double ground = 2;                  // the y at which they splash
     void at(Node* parent, Vec2 place) const;
 };
