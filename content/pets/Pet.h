@@ -29,8 +29,8 @@ public:
 
     static std::string posOf(const Node2D& place);
     bool supports(std::string_view pos) const;
-    void setPlace(const Node2D& place, bool isMirrored,
-                  int64_t seed); // `seed` decides what the pet does there
+    // `seed` decides what the pet does at that place.
+    void setPlace(const Node2D& place, bool isMirrored, int64_t seed);
     void emote();
 
     void propertyChanged(const std::string& key, const Value& before, const Value& now) override;
