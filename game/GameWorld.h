@@ -62,9 +62,10 @@ public:
     void setLastLoadoutsByMode(const std::string& id, const std::shared_ptr<Loadout>& loadout);
     std::shared_ptr<Loadout> getLastLoadoutsByMode(const std::string& id) const; // nullptr if there is none
     bool hasLastLoadoutsByMode(const std::string& id) const;
-    void deserializeCustomSettings(const Dict& data); // a client gets its own back after the session
-    Dict ownCustomSettings;                           // a client's own orders while it uses the host's
-    struct AdditionalGadgets {                        // gadgets that players may bring to an assignment
+    // Takes over custom orders. A client takes those of the host, and gets its own back after the session.
+    void deserializeCustomSettings(const Dict& data);
+    Dict ownCustomSettings;    // a client's own orders while it uses the host's
+    struct AdditionalGadgets { // gadgets that players may bring to an assignment
         bool isMissingGadgets = false;
         Ids gadgets, availableGadgets;
     };

@@ -194,7 +194,7 @@ Task SaveGameService::load(std::string folder, int slot) {
         co_await StageManager->stageStarted.next();
         if (!currentLoadingSavegame || !StageManager->isIn(kind)) co_return;
     }
-    co_await nextFrame(); // so that calls which building the level has deferred run first
+    co_await nextFrame(); // runs the calls that were deferred while the level was built
     if (!currentLoadingSavegame || !Level->stage) co_return;
     Recorder->initialMapData = std::move(saved->mineAtStart);
     Recorder->deserialize(run.get("Recorder").dict());

@@ -73,7 +73,7 @@ const StartValue TEAM_VALUES[] = {
     {"gadgetselection.freererolls", 0},
 };
 
-// Start values that all teams share. They replace those of properties.yaml.
+// Start values of the run as a whole. They replace those of properties.yaml.
 const StartValue RUN_VALUES[] = {
     {"inventory.floatingIron", 0},
     {"inventory.floatingWater", 0},

@@ -38,7 +38,7 @@ public:
 
     // ---- continuing a run ----
     enum class Result { OK, FAILED, CANCELED, ALLOW_MULTIPLAYER_ERROR };
-    bool currentLoadingSavegame = false;          // true: changed values are no events and cause no effects
+    bool currentLoadingSavegame = false;          // true while a run loads: changed values aren't events then
     Task loadRollingSavegame(std::string folder); // loads the newest undamaged version
     Task loadGame(std::string folder, int slot = 0);
     Result loadResult = Result::OK; // result of the last attempt

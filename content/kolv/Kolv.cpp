@@ -93,7 +93,7 @@ void Kolv::onReady() {
 }
 
 void Kolv::init() {
-    for (auto name : {"Left", "Right", "Top"}) // converts its copy of each path to world coordinates
+    for (auto name : {"Left", "Right", "Top"}) // each Kolv has its own paths, in world coordinates
         if (Path* path = child<Path>("MeleeTargets/" + std::string(name)))
             path->curve.own().move(globalPosition());
     if (auto blocker = child<Body>("OtherTeamBlocker")) {
@@ -136,7 +136,7 @@ void Kolv::frame(double dt) {
     if (protection > 0) Data->apply(teamId, ".kolv.invulnerabletime", protection - dt);
 }
 
-// ---- orders: followers of a property would carry them out again with each full copy of the properties ----
+// ---- orders: a follower would carry them out again whenever a client gets all properties anew ----
 
 void Kolv::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {
     std::string_view what = std::string_view(key).substr(teamId.size());

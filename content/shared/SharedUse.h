@@ -1,14 +1,15 @@
 // Something that several players may want to use at the same time, but only one of them gets: a nest, a ripe
 // fruit, a battery.
 //
-//   bool Farm::canUse(Tarrow*, int) const { return ripe; } // also lights it up; the host checks it again
+//   bool Farm::canUse(Tarrow*, int) const { return ripe; } // true: it lights up. The host checks it again
 //   void Farm::used(Tarrow* tarrow, int) {                 // on every peer, in the host's order
 //       ripe = false, showGrowth();
 //       handOut("spore", tarrow);                          // only the host creates the drop
 //   }
 //
-// `what` is one of several uses: a fruit, a fuel, a trade. A press is sent to the host by the
-// StateSynchronizer in the thing's scene. Carryables have none, and use `Drops` instead.
+// If a thing has several uses, such as several fruits or trades, `what` is the number of the use. The
+// StateSynchronizer in the thing's scene sends a press to the host. Carryables have none, and use `Drops`
+// instead.
 #pragma once
 #include "content/shared/Usable.h"
 #include <string>

@@ -11,7 +11,7 @@ class CameraMineViewInputProcessor : public InputProcessor {
     NODE(CameraMineViewInputProcessor, InputProcessor)
 public:
     Signal<> revealResources;  // emitted when the player wants to see all resources
-    Weak<MineViewPopup> popup; // set before it starts
+    Weak<MineViewPopup> popup; // set this before the processor starts
     double autoSpeed = 30;     // pixels a second
     void setAutoMove(bool on);
 

@@ -165,7 +165,7 @@ void ViewportContainer::mainWindowSizeChanged() {
     uiViewport->setSize(Vec2i(pixels), units);
 }
 
-// ---- effects in front of it ----
+// ---- effects in front of the view ----
 
 void ViewportContainer::hideContent() { curtain->show(); }
 void ViewportContainer::showBorder() { border->show(); }

@@ -21,10 +21,10 @@ class Worldd : public Node2D, public PropertyListener {
 public:
     static Worldd* of(std::string_view teamId); // none if the team has no land
     std::string teamId;
-    bool showsGags = true; // false: no joke before the landing; set it before `onEnter`
+    bool showsGags = true; // false: no joke before the landing; set it before adding the land
 
     ParallaxBG* createNewParallaxBG() const; // a copy for one player's view
-    Vec2 getKolvPosition() const;            // position in the common world
+    Vec2 getKolvPosition() const;            // in the coordinates of the whole level
     FlyerPaths* getFlyerPathProvider() const;
     AmbienceFade* ambience() const;
     WeatherSystem* weather() const; // none if the land is only a picture

@@ -4,7 +4,7 @@
 void CellLayer::set(Vec2i cell, int value) {
     constexpr Recti everything(-REACH, -REACH, 2 * REACH + 1, 2 * REACH + 1);
     if (!everything.contains(cell) || (value < 0 && !area.contains(cell))) return;
-    if (!area.contains(cell)) // by more than needed, as mines are filled cell by cell
+    if (!area.contains(cell)) // the grid grows by more than needed, as mines are filled cell by cell
         arrange(area.merged({cell, Vec2i::ONE}).grown(16 + area.size.x / 4).intersection(everything));
 
     int& place = placeOf(cell);

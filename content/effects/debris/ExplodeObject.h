@@ -14,8 +14,8 @@ public:
     int blocksPerSide = 6; // an even number, up to 10
     double blocksImpulse = 600, blocksGravityScale = 10;
     double debrisMaxTime = 5;    // seconds
-    bool removeDebris = false;   // false: the pieces stay lying as pictures
-    bool explosionDelay = false; // the blast pushes for two steps instead of one
+    bool removeDebris = false;   // false: the pieces stay where they have landed
+    bool explosionDelay = false; // the blast pushes for two physics steps, not one
     LayerSet collisionMasks{1};  // what half of the pieces land on; the others fall through
     LayerSet collisionLayers;    // physics layers of half of the pieces
     std::string fakeExplosionsGroup = "fake_explosion_particles";
