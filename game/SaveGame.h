@@ -26,7 +26,7 @@ public:
     std::string phrase;                    // pass phrase of the encrypted files
 
     // ---- runs: in the folder "singleplayer" or "multiplayer" ----
-    bool allowSaving = true;                          // false once a run is won or lost
+    bool allowSaving = true;                          // false once the ending of a run has begun
     void saveRollingSavegame(bool immediate = false); // not immediate: waits until there are no monsters
     void saveGame(const std::string& folder, int slot = 0, bool immediate = false);
     std::string getRunFolder() const;

@@ -10,7 +10,7 @@
 constexpr int IN_FRONT = 6;
 
 // A monster or a shot that asks a Kolv to take damage. The Kolv answers at once by calling one of these
-// functions.
+// functions. Only beams that do no damage get no answer.
 struct Attacker {
     virtual ~Attacker() = default;
     std::string damageSource; // the statistics list its damage under this name

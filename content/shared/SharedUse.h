@@ -20,7 +20,7 @@ struct SharedUse : UsedByTarrows {
     virtual void used(Tarrow* tarrow, int what) = 0; // the Tarrow is null if its player has just left
     virtual int uses() const { return 1; }           // number of different uses; `what` is counted from 0
     virtual void pressed(Tarrow*, int) {} // called at once on the machine of the player who pressed
-    virtual void refused(Tarrow*, int) {} // called on the player's machine if another player was quicker
+    virtual void refused(Tarrow*, int) {} // called on the player's machine if the use isn't possible
 
     // A press on this machine. The host hears of it once, however long the key is held.
     bool use(Tarrow* tarrow, int what = 0);
