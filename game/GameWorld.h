@@ -74,9 +74,10 @@ public:
 
     // ---- the run ----
     std::map<Vec2i, int> chamberCoordToId;
-    std::map<std::string, Value, std::less<>> runStats; // "team1.monsters_killed"
+    // The keys of both kinds of statistics begin with an owner: "team1.monsters_killed", "player1.tiles".
+    std::map<std::string, Value, std::less<>> runStats;
     bool clientRunStatsSet = false;
-    std::map<std::string, double, std::less<>> achievementStats;                            // "player1.tiles"
+    std::map<std::string, double, std::less<>> achievementStats;
     std::map<std::string, Tally> trackedDamageDealtByTeamId, trackedDamageReceivedByTeamId; // sums by source
     double runTime = 0, cycleSpeed = 1, additionalRunWeight = 0;
     bool paused = false, won = false, lost = false, gameover = false;

@@ -6,7 +6,7 @@
 #pragma once
 #include "systems/data/Upgrade.h"
 
-bool isForTarrow(const Upgrade& plain); // true for worn gadgets and their supplements
+bool isForTarrow(const Upgrade& plain); // true for worn gadgets, and for supplements of these or of a Tarrow
 
 using Offers = std::vector<UpgradeRecord>;
 
