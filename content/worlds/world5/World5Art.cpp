@@ -47,7 +47,7 @@ Pixel volcanoes(int x, int y, int height) {
 // Columns of old lava with different heights.
 struct Wall {
     Material material;
-    double light, low, high; // in pixels over the layer's foot
+    double light, low, high; // low, high: pixels above the layer's foot
     int wide, seed;
 };
 Pixel columns(const Wall& wall, int x, int y, int height) {
