@@ -106,7 +106,8 @@ RunUpgrades::Placed RunUpgrades::addUpgrade(const std::string& wantedId, const s
     }
     if (!SaveGame->currentLoadingSavegame) applyRepeatRules(*record);
     updateAvailableUpgrades(owner);
-    // An upgrade of a player is added for the team as well, but may open more upgrades of the player.
+    // An upgrade that belongs to a player is added with the team as owner, but may open more upgrades of the
+    // player.
     std::string playerId = extractPlayerIdFromItemId(id);
     if (playerId != "" && playerId != owner && !record->unlockslimits.empty())
         updateAvailableUpgrades(playerId);

@@ -15,7 +15,7 @@ std::string build() { // demo, playtest and exhibition have files of their own
     constexpr const char* NAMES[] = {"full", "demo", "playtest", "exhibition"};
     return NAMES[GameWorld->buildType];
 }
-std::string unnumbered() { return "savegame4_" + build() + ".json"; } // its name before there were slots
+std::string unnumbered() { return "savegame4_" + build() + ".json"; } // the file's name before slots existed
 std::string ofOldVersion() { return "savegame_" + build() + ".json"; }
 } // namespace
 

@@ -29,7 +29,7 @@ public:
     bool isBundled() const { return bundle; }
     InfluenceBundle* getBundle() const { return bundle; }
     void exitBundle();
-    void dissolve(); // but stays while a Tarrow carries the body by this pull
+    void dissolve(); // removes this pull, unless a Tarrow is carrying the body by it
     void age(double dt);
 
     void onReady() override;
