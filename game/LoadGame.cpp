@@ -116,7 +116,7 @@ std::optional<SaveGameService::Saved> SaveGameService::read(const std::string& f
     std::map<std::shared_ptr<LoadoutTarrow>, std::string> suits;
     for (auto& tarrow : loadout->tarrowTemplates)
         if (holds(found, tarrow->skinId)) suits[tarrow] = tarrow->skinId;
-    // The players keep their Tarrows, too: an older progress file may say that they are locked.
+    // Players keep their Tarrows even if the progress file, which may be older than the run, has them locked.
     auto played = loadout->tarrowTemplates;
     std::erase_if(played, [](auto& tarrow) { return !holds(Data->loadoutTarrows, tarrow->tarrowId); });
     Data->sanitizeLoadout(*loadout);

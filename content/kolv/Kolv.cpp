@@ -105,7 +105,7 @@ void Kolv::init() {
     for (auto key :
          {".kolv.baserepair", ".kolv.healthfractionrepair", ".kolv.reducedhealth", ".monsters.wavepresent"})
         Data->listen(this, teamId + key);
-    // Follow the second station first: armStations gives weapons to each station that is open.
+    // `openSecondaryStation` has to run first: `armStations` gives weapons only to stations that are open.
     Data->follow(this, teamId + ".kolv.secondarystation", &Kolv::openSecondaryStation);
     Data->follow(this, teamId + ".kolv.mainweapons", &Kolv::armStations);
     Data->follow(this, teamId + ".versus.spycam", &Kolv::openSpyCam);
@@ -156,8 +156,8 @@ void Kolv::propertyChanged(const std::string& key, const Value& oldValue, const 
         takeHarm(std::string(what.substr(what.rfind('.') + 1)), newValue.real() - oldValue.real());
 }
 
-// Each write of the property repairs, also with the same value. Ignored while a save loads: the saved health
-// contains the repair.
+// Each write of the property repairs the Kolv, also with the same value. While a save loads, nothing is
+// repaired: the saved health contains the repair.
 void Kolv::repair(double amount) {
     if (amount != 0 && !SaveGame->currentLoadingSavegame) Data->changeKolvHealth(amount, teamId);
 }

@@ -22,7 +22,7 @@ public:
     double strength = 0;
     double totalDuration = 5;
     bool beingPulled = false;
-    Weak<Node> carrier; // the Tarrow or bundle that used it last
+    Weak<Node> carrier; // the Tarrow or bundle that last pulled the body
     Carryable* getCarryable() const;
 
     void applyBundle(InfluenceBundle* bundle);

@@ -7,7 +7,7 @@
 #include "systems/Utils.h"
 #include "systems/data/Data.h"
 
-REGISTER(TarrowCamera, c) { // a tween changes both during a teleport
+REGISTER(TarrowCamera, c) { // a tween changes these fields during a teleport
     c.field("camMoveSpeed", &TarrowCamera::camMoveSpeed).field("zoomSpeed", &TarrowCamera::zoomSpeed);
 }
 

@@ -139,7 +139,8 @@ int ViewportContainer::calcTarrowLocalIdx(const Tarrow* tarrow) {
     return int(std::ranges::find(local, tarrow) - local.begin());
 }
 
-// Ignored unless the Tarrow is being freed: it also leaves the tree when it moves to another parent.
+// Does nothing unless the Tarrow is being freed: a Tarrow also leaves the tree when it moves to another
+// parent.
 void ViewportContainer::onTarrowTreeExited() {
     if (tarrow && tarrow->isDying()) viewport->removeMark("deviceType");
 }

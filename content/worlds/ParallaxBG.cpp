@@ -66,7 +66,7 @@ void ParallaxBG::frame(double) {
     setVisible(isNearest(*this, *camera));
     double down = camera->globalPosition().y - camera->getCurrentParallaxRestPosition(camera->zoom().x),
            above = View::of(this).visibleWorld().position.y;
-    // Otherwise the sky would be missing in a view of the whole mine.
+    // The layers move down only so far that a view of the whole mine still has sky at its top.
     down = std::min(down, std::max(0.0, above + SKY_HEIGHT));
     for (size_t i = 0; i < children().size() && i < scrollSpeeds.size(); ++i)
         if (Node2D* layer = children()[i]->as2D())

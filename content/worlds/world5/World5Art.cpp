@@ -107,7 +107,7 @@ const Recipe RECIPE([](Album& album) {
                                            : -0.13) -
                            u / 118 * 0.06 + (down < 2 ? 0.2 : 0);
             if (notch > 0.25 && (down < 1.5 || (within < 0.12 && down < 40 * notch)))
-                return pixel(FIRE, down < 12 ? 4 : 2); // still hot inside
+                return pixel(FIRE, down < 12 ? 4 : 2); // the dome is still hot inside
             return lit(HAZE, light, x, y);
         });
     });
