@@ -50,7 +50,7 @@ const Files& files() { return Program::current->settings.files; }
 
 void Game::onReady() {
     constexpr std::string_view WARM_UP_SCENE = "content/gadgets/ressourcepacker/ResourcePackerEffect";
-    // Compiles the scene's shaders now, as that would halt a run.
+    // Compiles the scene's shaders now: in a run, players would notice the pause.
     if (sceneExists(WARM_UP_SCENE)) add(makeScene(WARM_UP_SCENE));
 
     devMode = (devMode && isDevelopmentRun()) || files().player.exists("dev-mode");

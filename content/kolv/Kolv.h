@@ -91,7 +91,7 @@ public:
     std::vector<PrimaryWeapon*> getWeapons() const;
 
     void onGameLost() override; // the Kolv collapses, only once
-    bool collapsed = false;     // also set by a game mode that lets the Kolv stand
+    bool collapsed = false;     // a mode sets this before a loss to keep the Kolv standing
 
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     void onBuilt() override;
