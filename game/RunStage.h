@@ -1,5 +1,5 @@
 // What objects, rules and input can ask of the running stage: a level, or a small one for trials. It is
-// `Level->stage` from its creation on, even while the landing is still visible.
+// `Level->stage` as soon as it is in the tree, even while the landing is still visible.
 #pragma once
 #include "game/stage/Stage.h"
 
@@ -38,18 +38,18 @@ public:
     void unpause() override { unpause(true); }
     virtual void openPauseMenu(Tarrow*) {}
     virtual void toggleCheats() {}
-    virtual void startStationInput(Tarrow*, KolvStation*) {} // the Tarrow has sat down
+    virtual void startStationInput(Tarrow*, KolvStation*) {} // called when the Tarrow has sat down
     virtual void startBattleInput(Tarrow*, KolvStation*, bool /*exitStationOnStop*/ = false) {}
     virtual void startUpgradesInput(Tarrow*) {}
 
     // ---- called by the rules of the mode ----
     bool blockMusic = false; // true if the mode plays its own music
     virtual void openOverAll(Node* /*popup*/) {}
-    // Lets a player choose what a gadget or power core becomes that has reached the Kolv.
+    // Lets a player choose what a gadget or power core becomes, once it has reached the Kolv.
     virtual void queueChoice(const std::string& /*type*/, const std::string& /*teamId*/,
                              const std::string& /*playerId*/) {}
     virtual void stopTarrowInput() {}
-    virtual double playGameLostAnimation() { return 0; } // seconds until the cameras are home
+    virtual double playGameLostAnimation() { return 0; } // returns the seconds until the cameras are home
     virtual void showEndingPanel(EndingPanel*) {}
     virtual void startMineView(const InputEvent* /*thatAskedForIt*/ = nullptr) {}
 };

@@ -26,7 +26,7 @@ void CracksOverlay::onReady() {
 }
 double CracksOverlay::maxHealth() const { return Data->real(kolv->teamId, ".kolv.maxhealth"); }
 
-// Adds a mark. A hit near an older mark makes that one deeper instead.
+// Adds a crack. A hit beside an older crack strengthens that one instead.
 void CracksOverlay::hit(Vec2 position, double damage) {
     double percent = maxHealth() > 0 ? 100 * damage / maxHealth() : 0;
     Vec2 place = hull->toLocal(position) + hull->size() / 2;
@@ -46,7 +46,7 @@ void CracksOverlay::setHealth(double health, double before) {
     if (whole > 0) hull->ownMaterial().set("damage", 1 - health / whole);
 }
 
-// Shrinks all marks by the share of the missing health that has been restored.
+// Shrinks all cracks by the share of the missing health that has been restored.
 void CracksOverlay::heal(double oldHealth, double newHealth) {
     double whole = maxHealth(), left = newHealth >= whole ? 0 : (whole - newHealth) / (whole - oldHealth);
     for (auto& crack : cracks) crack.size *= left;

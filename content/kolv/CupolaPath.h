@@ -1,5 +1,5 @@
 // The rail over a Kolv's surface, on which weapons and gadgets ride.
-//   auto probe = path->createPathProbe(this);  // carries `this`; probe->moveBy(0.1)
+//   auto probe = path->createPathProbe(this);  // `probe->moveBy(0.1)` moves `this`
 #pragma once
 #include "engine/scene/Path.h"
 

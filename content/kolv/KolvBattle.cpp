@@ -16,7 +16,7 @@
 // ---- the Kolv's weapons ----
 
 void Kolv::armStations(int weaponsEach) {
-    if (!Network->isServer()) return; // the host tells the others
+    if (!Network->isServer()) return; // the other peers get the weapons from the host
     for (auto station : stations)
         while (station->isVisible() && int(station->getControlledWeapons().size()) < weaponsEach)
             if (!addWeapon(station)) return;

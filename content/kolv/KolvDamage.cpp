@@ -7,9 +7,9 @@
 #include "systems/audio/Sound.h"
 
 namespace {
-constexpr double LEAST_AUDIBLE_DAMAGE = 3; // smaller hits, as of drills or drops, have sounds of their own
+constexpr double LEAST_AUDIBLE_DAMAGE = 3; // weaker hits, such as those of drills, have sounds of their own
 constexpr double SECONDS_BETWEEN_HIT_SOUNDS = 0.12;
-constexpr double MELEE_ZAP_PAUSE_FACTOR = 5; // of the usual time between two flashes
+constexpr double MELEE_ZAP_PAUSE_FACTOR = 5; // times the usual pause between two flashes
 double passing(double reduction) { return clamp(1 - reduction, 0, 1); }
 } // namespace
 

@@ -61,7 +61,8 @@ void Pets::put(Kept& kept) {
 
 // ---- their places ----
 
-// The node with a pet's places. Some pets have places of their own, which are removed with the pet.
+// The node with the places where a pet may sit. A pet's folder may contain other places than those for all
+// pets.
 Node* Pets::places(Pet& pet) const {
     if (Node* there = pet.child("Places")) return there;
     std::string name = "Positions" + upperCamel(ancestor<Kolv>()->techId),
@@ -136,8 +137,8 @@ void Pets::physicsStep(double dt) {
             findRandomPlace(kept);
 }
 
-// Keys for developers: move the pets to a random place, to the next one, start again here, or show each place
-// on this machine only.
+// Keys for developers: F4 moves the pets to random places, F3 to the next ones. F5 starts their actions anew.
+// F2 shows them at each place in turn, only on this machine.
 void Pets::frame(double) {
     if (!GameWorld->devMode || !Network->isServer()) return;
     for (Kept& kept : pets) {

@@ -37,7 +37,7 @@ void CarryInfluence::physicsStep(double) {
     if (body.isAutoTransported && !beingPulled && !(bundle && bundle->startedInCenter())) return dissolve();
     if (body.independent || body.isCarriedBy(as<Carrier>(carrier))) {
         exitBundle();
-        strength = 0; // removed once the body is let go
+        strength = 0; // this pull is removed once the body is let go
         return;
     }
     if (strength <= 0 || body.deactivated) return dissolve();

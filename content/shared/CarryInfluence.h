@@ -22,14 +22,14 @@ public:
     double strength = 0;
     double totalDuration = 5;
     bool beingPulled = false;
-    Weak<Node> carrier; // the Tarrow or bundle that used it last
+    Weak<Node> carrier; // the Tarrow or bundle that last pulled the body
     Carryable* getCarryable() const;
 
     void applyBundle(InfluenceBundle* bundle);
     bool isBundled() const { return bundle; }
     InfluenceBundle* getBundle() const { return bundle; }
     void exitBundle();
-    void dissolve(); // does nothing while a Tarrow2 carries the body by it
+    void dissolve(); // removes this pull, unless a Tarrow is carrying the body by it
     void age(double dt);
 
     void onReady() override;

@@ -1,7 +1,7 @@
 // Something that can be picked up in the mine and carried: ore, finds, eggs, bombs, gadgets. The host
 // simulates the body; every client has a frozen copy that follows it. The host decides who gets it:
 //
-//   Level->drops->networkPickup(carryable, playerId);    // if it agrees, every peer has its Tarrow take it:
+//   Level->drops->networkPickup(carryable, playerId);    // if the host agrees, each peer then calls:
 //
 //   void Tarrow1::onAttached(Carryable* carryable) {     // each kind of Tarrow carries in its own way
 //       carryable->addPhysicsOverride({.creator = this, .linearDamp = 2, .angularDamp = 2});
@@ -50,7 +50,7 @@ public:
     virtual void onCarried(Carrier* /*first*/) {}
     virtual void onDropped(Carrier* /*last*/) {} // null if that carrier no longer exists
 
-    // ---- focus: carriers that would take the drop next, with one entry for each call ----
+    // ---- focus: carriers that would take the drop next. Each call of focusCarry adds an entry ----
     std::vector<Weak<Carrier>> inFocusArea;
     bool focussed = false;
     void focusCarry(Carrier* carrier);
@@ -58,7 +58,7 @@ public:
     void updateFocus();
     virtual bool canFocusCarry(std::string_view /*teamId*/ = "") const { return !independent; }
 
-    // ---- on its way by itself, or lifted: players can't take it then ----
+    // ---- in this order: floats home by itself; can't be taken any more; lies in a lift ----
     bool independent = false, deactivated = false, isAutoTransported = false;
     void setIndependent(bool value);
 
@@ -69,7 +69,7 @@ public:
     void teleport(Vec2 to);
     void ensurePhysicsProcessed();
     bool isSimulatedHere() const;
-    Signal<> woke; // emitted when it was asleep until now
+    Signal<> woke; // emitted when the sleeping body wakes up
 
     // ---- the pull of spheres and bundles ----
     CarryInfluence* getOrCreateCarryInfluence(Node* carrier);

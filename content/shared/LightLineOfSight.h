@@ -9,7 +9,8 @@ class LightLineOfSight : public Node2D, public PaletteListener {
     NODE(LightLineOfSight, Node2D)
 public:
     // ---- settings of the scene ----
-    // `MapLights` finds the light by this name, which is made unique in the tree.
+    // `MapLights` finds the light by this name. `onReady` adds a number to it, as each light needs its own
+    // name.
     std::string lightName = "default";
     Colour lightColor, lightInnerColor;
     bool lightInnerEnabled = false;

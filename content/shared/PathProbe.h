@@ -12,7 +12,7 @@ public:
     // `moveBy` moves by a share of the path's length, `moveTo` to that share. Both return the change.
     double moveBy(double move) { return moveTo(clamp(share() + move, 0, 1)); }
     double moveTo(double remotePosition);
-    double getPathLengthModifier() const; // weapons move slower on a long path
+    double getPathLengthModifier() const; // 1: the path has the usual length
     // The share of the path at which the actor points to a place in the world. Actors always point away from
     // the middle.
     double shareFacing(Vec2 point) const;

@@ -52,7 +52,7 @@ void StateSynchronizer::requestUse(std::string playerId, int what) {
     if (!net().isHost()) return;
     auto thing = usedThing();
     switch (thing->decide(playerId, what)) {
-    case SharedUse::Answer::TooLate: // another player pressed first, or it is empty by now
+    case SharedUse::Answer::TooLate: // another player pressed first, or the thing is empty by now
         Program::current->log.info(playerId + " comes too late for " + parent()->name());
         [[fallthrough]];
     case SharedUse::Answer::Nonsense: // gets an answer, too: until then that player can't press again

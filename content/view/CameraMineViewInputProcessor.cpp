@@ -31,7 +31,7 @@ void CameraMineViewInputProcessor::setAutoMove(bool on) {
     if (on) updateNextPoI();
 }
 
-// ---- input: all keys and buttons are used up ----
+// ---- input: no other processor gets the keys and buttons ----
 
 bool CameraMineViewInputProcessor::buttonEvent(const InputEvent& event) {
     if (popup) popup->updateDevice(event);

@@ -23,7 +23,7 @@ public:
 
     void init(Tarrow* tarrow); // also creates a new HUD if the view gets another player
     void begin();              // called when the player gets the controls
-    // Called when the player leaves: an introduction would otherwise stay in front of the other views.
+    // Called when the player leaves: a hint over the whole picture would otherwise cover the other views.
     void end();
     void updateScaling(); // call this after players came or left
     void addPopup(Node* popup);
@@ -42,7 +42,7 @@ private:
     void fitArea();
     void tellOfWave();
     void callHome(bool mayCall);
-    std::string told;   // the wave whose text was shown last
+    std::string told;   // the last text about a wave
     double resting = 0; // seconds until the next text may appear
     Weak<Tarrow> tarrow;
     Hud* hud = nullptr;

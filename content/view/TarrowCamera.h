@@ -17,7 +17,7 @@ public:
     double zoomStagePx = 4;
     double camMoveSpeed = 1;
     double zoomSpeed = 3; // duration of a change of zoom in seconds
-    // True after a run, while players look at the mine: it doesn't follow the Tarrow then.
+    // True after a run, while players look over their mine: the camera doesn't follow the Tarrow then.
     bool isFlown = false;
     Vec2 targetOffset; // offset in the direction in which a Tarrow in the mine looks
 
@@ -26,7 +26,8 @@ public:
     void jump() { setPosition(position() + getCamDelta()); } // moves to its goal at once
     void updateCameraRestPosition();                         // call this when the target has got another Kolv
     Vec2 getKolvRestPos() const { return {0, cameraRestPositionInKolv.y}; }
-    // The camera's height for backdrops, which is lower during a battle.
+    // The camera's y for which backdrops are placed: that of the battle during a wave, then gradually that of
+    // the rest position.
     double getCurrentParallaxRestPosition(double zoomLevel) const;
     bool hasValidTarget() const { return target; }
     void screenSizeChanged();
@@ -45,7 +46,7 @@ private:
     double getKolvPeaceZoom() const;
     void glide(double dt);
     Vec2 getCamDelta() const;
-    Vec2 lead() const; // how far ahead of its Tarrow it looks
+    Vec2 lead() const; // how far the camera looks ahead of its Tarrow
     void follow(double dt);
     void lookAhead(double dt);
 

@@ -37,14 +37,15 @@ public:
     void abortTeleportAnimation(const Tarrow* tarrow);
 
     // ---- visibility ----
-    void hideViewportsContent(); // closes the curtains until each view has its Tarrow
+    void hideViewportsContent(); // covers the views until each has its Tarrow
     void showAllViewports();
     void hideAllViewportsExcept(std::string_view playerId);
     void singleScreen();
     void splitScreen(bool showGlow = true);
     void fromMergedToSplitInstant();
 
-    // Tells the host how large the players' views are. The host sends clients the positions of drops in view.
+    // Tells the host how large the players' views are, as it sends clients only the positions of drops in
+    // view.
     void updateAndNetworkViewportSizes(std::optional<Vec2> zoom = {});
 
     void onBuilt() override;

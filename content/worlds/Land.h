@@ -49,9 +49,9 @@ inline double heaped(const std::vector<Stand>& puffs, double low, double high, d
 struct Soil {
     Material cover, earth;
     int bright;        // tone of the upper surface
-    double grows;      // height of the plants on it
-    double deep;       // depth of the soil
-    double stones = 1; // number of stones in the soil
+    double grows;      // how many plants grow on it, and how high
+    double deep;       // thickness of the cover in pixels
+    double stones = 1; // number of stones in the soil; 1: the usual one
 };
 inline Pixel ground(const Soil& soil, int x, int y) {
     double edge = 7 + wave(x, 40, 81) * 2.5, tuft = wave(x, 120, 82), blade = grain(x, 0, 84);

@@ -8,9 +8,9 @@ constexpr double TURN = 2 * std::numbers::pi;
 constexpr int HEIGHT = 400;
 
 struct Sky {
-    double lowest, curve; // darkness of the top, and how late it gets lighter below
+    double lowest, curve; // brightness at the top, 0 to 1, and how late it gets lighter below
     double stars;         // number of stars, as a share of a clear night's
-    double drift;         // sideways shift of the bands
+    double drift;         // how wavy the bands of light are
 };
 
 Pixel night(const Sky& sky, double x, double y) {

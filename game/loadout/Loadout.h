@@ -14,7 +14,7 @@ struct Loadout {
     std::string modeId, worldId, palette;                        // empty world or palette: chosen by the run
     Dict modeConfig;                                             // keys: Const::MODE_CONFIG_...
     std::map<std::string, int, std::less<>> difficultyByTeamId;  // "map" is the mine's difficulty
-    Dict globalAreaOverrides; // gravity and damping from world modifiers, only for this run
+    Dict globalAreaOverrides; // gravity and damping in this run, from world modifiers
 
     static std::shared_ptr<Loadout> default_(); // a relic hunt with the first Kolv and the first Tarrow
     static std::shared_ptr<Loadout> empty();    // like default_, but without a mode
@@ -29,9 +29,9 @@ struct Loadout {
     std::shared_ptr<LoadoutTarrow> getLoadoutTarrowByPlayerId(std::string_view playerId) const;
 
     // ---- between templates and the run ----
-    void loadTarrows();                             // makes Tarrows of all templates
+    void loadTarrows();                             // adds a Tarrow for each template
     void saveTarrowsToTemplates();                  // replaces the templates by the present Tarrows
-    void updateTemplates();                         // updates those of present players and moves them last
+    void updateTemplates();                         // updates those of present players, which then come last
     void saveStateToTemplate(const Tarrow& tarrow); // saves its position and buffs
 
     // ---- copies ----

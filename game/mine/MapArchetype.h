@@ -1,5 +1,5 @@
-// Settings for generating a mine. Each run changes its own copy by number of players, difficulty and world
-// modifiers. Fractions refer to `width` and `depth`, rates to a thousand cells.
+// Settings for generating a mine. Each run adapts its own copy to the number of players, the difficulty and
+// the world modifiers. Fractions refer to `width` and `depth`, rates to a thousand cells.
 #pragma once
 #include "engine/core/Value.h"
 #include "engine/math/Noise.h"
@@ -23,7 +23,7 @@ struct MapArchetype {
     bool generateResources = true;
 
     // ---- size ----
-    int width = 80, depth = 40; // columns to each side; rows, at times a few more
+    int width = 80, depth = 40; // columns on each side of the middle; rows, at times a few more
     int tileCount = 0;          // number of cells wanted; 0: any
     double maxTileCountDeviation = 0.015;
 
@@ -55,7 +55,7 @@ struct MapArchetype {
     double ironClusterSizeBase = 1.5, ironClusterSizePerY = 0.2, ironClusterSizeRandomness = 0.02;
 
     // ---- chambers ----
-    int relics = 1, relicFirstDepth = 12, relicDepthStep = 12; // rows above the bottom
+    int relics = 1, relicFirstDepth = 12, relicDepthStep = 12; // counted upward from the bottom
     int relicSwitches = 2;
     Vec2 relicSwitchDistanceRange{10, 20}, relicSwitchAngleRangePi{-0.2, 0.2};
     int gadgets = 3, gadgetFirstDepth = 15, gadgetDepthStep = 17;
@@ -66,7 +66,7 @@ struct MapArchetype {
     int holesPerBiome = 3;
     double holesPerBiomeRandomness = 0;
 
-    // ---- two Kolvs: a half for each team ----
+    // ---- for two teams: each gets half of the mine ----
     bool doubleKolvMap = false, mirrorDoubleMap = false;
     bool hasIndependentHalves() const { return doubleKolvMap && !mirrorDoubleMap; }
 

@@ -55,7 +55,8 @@ public:
     Vec2i getMaxSize() const; // size with a margin of one cell, and symmetrical to column 0
     Vec2i getMapSizePx() const { return getSize() * TILE_SIZE; }
 
-    // Copies another grid over this one. Its open cells make holes; its missing cells change nothing.
+    // Copies another grid over this one. Open cells of the other make holes; cells that it lacks stay as they
+    // are.
     void stack(const MapData& other, Vec2i coordinateOffset = {});
 
     // ---- packets: two numbers for each cell. Damaged data changes nothing and gives false ----

@@ -18,7 +18,7 @@ std::string sceneOf(std::string name) {
     size_t last = name.rfind('/') + 1;
     return name.replace(last, 1, upperCase(name.substr(last, 1))) + "Stage";
 }
-// The views of a stage that waits in the background stay dark.
+// Hides or shows the players' views. They are hidden while their stage waits in the background.
 void showViews(Stage* stage, bool visible) {
     if (auto views = stage->descendant<Node2D>("Viewports")) views->setVisible(visible);
 }

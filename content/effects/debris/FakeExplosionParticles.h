@@ -1,4 +1,4 @@
-// A burst of small squares that it draws itself. An ExplodeObject beside it sets it off.
+// A burst of small squares. An ExplodeObject beside this node sets it off.
 #pragma once
 #include "engine/math/Random.h"
 #include "engine/render/Drawn.h"
@@ -10,7 +10,8 @@ public:
     double minParticlesGravity = 200, maxParticlesGravity = 600;   // steady acceleration
     double minParticlesVelocity = 200, maxParticlesVelocity = 600; // initial speed
     int minParticlesSize = 1, maxParticlesSize = 4;
-    // True: bursts start at a random place, up to `maxParticlesPositionX` and `Y` from the corner.
+    // True: a burst starts at a random place, up to `maxParticlesPositionX` and `Y` from the upper left
+    // corner of the view.
     bool getRandomPosition = false;
     double maxParticlesPositionX = 0, maxParticlesPositionY = 0; // pixels; 0: the size of the window
     bool startTimer = false;                                     // repeats the burst

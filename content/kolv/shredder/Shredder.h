@@ -40,6 +40,6 @@ private:
     Node2D* shredPoint = nullptr;
     AnimatedSprite* rollers = nullptr;
     Weak<Gain> gain;        // the last number shown
-    double lastGain = -1e9; // time of the run in seconds
-    int tone = 0;           // how much higher the next sound is
+    double lastGain = -1e9; // when the last piece came, in seconds of the run
+    int tone = 0;           // by how many steps the last sound was raised
 };
