@@ -12,7 +12,7 @@ struct ClassInfo;
 struct Anchor {
     int users = 1;
     bool alive = true;
-    bool listens = true; // false once freed: signals skip it, though it exists until the next deletions
+    bool listens = true; // false once freed: signals skip the object, but it exists until the next deletions
 };
 
 class Object {
@@ -29,7 +29,7 @@ public:
     uint64_t id() const { return number; }
     Anchor* sharedAnchor() const { return anchor; }
 
-    // Nodes run the call after the present callbacks; other objects run it at once.
+    // Nodes run the call with the next deferred calls; other objects run it at once.
     virtual void later(std::function<void()> call) { call(); }
 
 protected:
@@ -39,7 +39,8 @@ private:
     uint64_t number;
 };
 
-// A reference that turns empty when its object ends. T may be a class or an ability.
+// A reference that turns empty when its object ends. T is a class, or an ability: an interface that some
+// classes have.
 template <class T> class Weak {
 public:
     Weak() = default;

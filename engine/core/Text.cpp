@@ -22,7 +22,7 @@ struct Place {
     int width = 0, digits = -1;
     char kind = 0;
 
-    // Reads the text after a '%'. Returns its length, or 0 if it isn't a valid placeholder.
+    // Reads a placeholder without its '%'. Returns its length, or 0 if it isn't valid.
     size_t read(std::string_view text) {
         size_t at = 0;
         auto next = [&] { return at < text.size() ? text[at] : '\0'; };

@@ -23,7 +23,7 @@ std::optional<Bytes> unpack(std::span<const uint8_t> packed, int64_t plainSize, 
 }
 
 std::string toBase64(std::span<const uint8_t> bytes) {
-    constexpr size_t PIECE_BYTES = 3 << 20; // OpenSSL takes an int; a multiple of 3 avoids padding
+    constexpr size_t PIECE_BYTES = 3 << 20; // OpenSSL takes an int as length; multiples of 3 need no padding
     std::string text;
     for (; !bytes.empty(); bytes = bytes.subspan(std::min(PIECE_BYTES, bytes.size()))) {
         size_t length = std::min(PIECE_BYTES, bytes.size()), old = text.size();

@@ -12,7 +12,7 @@
 
 namespace {
 
-// The text after `key` and `mark`, in the first line of the file that begins with them.
+// The text after `mark`, in the first line of the file that begins with `key`.
 std::string entryOf(const char* file, std::string_view key, char mark) {
     std::ifstream in(file);
     for (std::string line; std::getline(in, line);) {

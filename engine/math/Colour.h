@@ -1,4 +1,5 @@
-// Red, green, blue and opacity, 0 to 1. Tints above 1 brighten; shaders may take the four as any numbers.
+// Red, green, blue and opacity, from 0 to 1. As a tint, numbers above 1 brighten; a shader may give the four
+// numbers any other meaning.
 #pragma once
 #include "engine/math/Numbers.h"
 #include <string>

@@ -45,5 +45,5 @@ private:
     double step_ = 5;
     std::vector<Vec2> baked;
     std::vector<double> distances; // the distance of each baked point from the start
-    double sinceStep = 0;          // pixels from the last full step to the end
+    double sinceStep = 0;          // pixels of the last, incomplete step
 };
