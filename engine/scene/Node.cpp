@@ -143,8 +143,7 @@ const std::vector<Node*>& Node::picturedChildren() const {
             pictured->push_back(child.get());
     return *pictured;
 }
-// Called when the children have changed. With its first child, this node may also have to be added to the
-// `pictured` of its parent.
+// Called when the children have changed. The parent's `pictured` also depends on whether this node has any.
 void Node::forgetPictured() {
     pictured.reset();
     if (above && below.size() <= 1) above->pictured.reset();

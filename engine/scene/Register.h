@@ -1,4 +1,4 @@
-// One NODE in each class of nodes and one REGISTER in its .cpp make it known by name:
+// One NODE in each class of nodes and one REGISTER in its .cpp make the class known by name:
 //   class Walker : public Monster {
 //       NODE(Walker, Monster)
 //   ...

@@ -27,8 +27,8 @@ template <class T> T* makeScene(std::string_view path) {
     return nullptr;
 }
 
-// Copies a node and all below it: classes, groups, marks and registered fields. Shared fields stay shared;
-// signal connections and private state aren't copied.
+// Copies a node and all below it: classes, names, groups and registered fields. Shared fields stay shared;
+// marks, signal connections and private state aren't copied.
 Node* copyOf(const Node* node);
 
 // Every scene below a folder of the project.
