@@ -83,8 +83,8 @@ public:
     void operator()(Args... args) {
         if (links.empty()) return;
         ++depth;
-        for (size_t i = 0, count = links.size(); i < count;
-             ++i) { // handlers connected meanwhile wait for the next emission
+        // Handlers that are connected meanwhile wait for the next emission.
+        for (size_t i = 0, count = links.size(); i < count; ++i) {
             Entry* link = links[i].get();
             if (!link->works()) continue;
             if (link->once) link->cut = true;

@@ -19,7 +19,7 @@ public:
     Vec2 velocity() const override { return speed; }
     void setVelocity(Vec2 velocity) { speed = velocity; }
 
-    // Moves until the next solid body of its mask is `margin` pixels away.
+    // Moves by `way`, or until a solid body on the layers of its mask is `margin` pixels away.
     Stop moveAndStop(Vec2 way);
     // Gives the answer of moveAndStop without moving, from here or from another place in the world.
     Stop testMove(Vec2 way) const;

@@ -52,7 +52,7 @@ public:
     void setMaySleep(bool may); // false also wakes it
 
     // ---- touch ----
-    Signal<Body*> touched; // once for each new body, after the solver; needs setReportsTouches(true)
+    Signal<Body*> touched; // for each body that it begins to touch; needs setReportsTouches(true)
     bool reportsTouches() const { return reports; }
     void setReportsTouches(bool on);
     // Velocity before the last step, to tell how hard the body has hit something.
@@ -61,7 +61,7 @@ public:
     std::vector<Body*> touching() const;   // each body once, however many contacts it has
 
 protected:
-    // Called after each step of the solver while the body is awake; may change its place and velocity.
+    // Called after each step of the physics while the body is awake; may change its place and velocity.
     virtual void onSolved() {}
     virtual void onSleepChanged() {} // called when it falls asleep or wakes up
 

@@ -132,7 +132,7 @@ void TileGrid::cast(const Ray& ray, Hit& nearest) const {
     Vec2 corner = centreOf(area.position) - Vec2(tileSize, tileSize) / 2, way = ray.to - ray.from;
     double at[2] = {(double(ray.from.x) - corner.x) / tileSize, (double(ray.from.y) - corner.y) / tileSize};
     double by[2] = {way.x / tileSize, way.y / tileSize};
-    int size[2] = {area.size.x, area.size.y}, cell[2], axis = -1; // axis: on which the ray entered
+    int size[2] = {area.size.x, area.size.y}, cell[2], axis = -1; // axis: of the last border crossed
     double share = 0, end = nearest.share, next[2];
     for (int i = 0; i < 2; ++i) {
         if (by[i] == 0 && (at[i] < 0 || at[i] >= size[i])) return;

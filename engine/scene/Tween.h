@@ -73,4 +73,4 @@ private:
     bool paused = false, over = false, steps = false;
 };
 
-Value blend(const Value& from, const Value& to, double share); // numbers, vectors and colours
+Value blend(const Value& from, const Value& to, double share); // texts, lists and such change at the end
