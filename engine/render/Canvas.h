@@ -30,7 +30,8 @@ public:
 
     // All that follows is drawn with this transform in addition to the node's own, until the next call.
     virtual void setTransform(const Transform& extra) = 0;
-    // The node's place in the world. To draw something that stays behind in the world, set its inverse.
+    // The node's place in the world. To draw something that stays behind in the world, give the inverse of
+    // this place to setTransform.
     virtual Transform place() const { return {}; }
     // Draws only inside this area, and inside those begun before it. Each beginClip needs an endClip.
     virtual void beginClip(const Rect& area) = 0;

@@ -39,7 +39,7 @@ public:
 
     DrawList(Shaders& shaders, Atlas& atlas) : shaders(shaders), atlas(atlas) {}
     void begin(std::vector<Sight> sights);
-    uint32_t seenBy(uint32_t viewBits); // the Sights that share one of these bits
+    uint32_t seenBy(uint32_t viewBits); // one bit for each Sight that shares a bit with these
     bool sees(const Frame& frame, const Rect& area) const;
     int clipWithin(const Frame& frame, const Rect& area); // adds a clip area and returns its number
     void record(const Drawn& item, const Frame& frame);

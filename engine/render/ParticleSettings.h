@@ -18,7 +18,7 @@ struct ParticleSettings {
         bool operator==(const Between&) const = default;
     };
     struct Spot {
-        Vec2 position, direction; // zero: the direction of the settings
+        Vec2 position, direction; // direction zero: that of the settings
         Colour colour;            // multiplied with the colour of the settings
     };
     enum class Shape : uint8_t { Point, Box, Ring, Disc, Spots };
@@ -43,9 +43,9 @@ struct ParticleSettings {
     // ---- how they look ----
     Between angle, spin;
     Between scale{1, 1};
-    ValueCurve scaleCurve; // during its lifetime, multiplied with `scale`
+    ValueCurve scaleCurve; // factor for `scale` over the lifetime
     Colour colour;
-    Gradient ramp; // during its lifetime, multiplied with `colour`
+    Gradient ramp; // colours over the lifetime, multiplied with `colour`
     Frame frame = Frame::First;
 
     // Makes each visible pixel of this part of a picture a spot of its colour. With as many particles as

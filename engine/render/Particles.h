@@ -24,8 +24,8 @@ public:
     double speed = 1;         // 2: everything happens twice as fast
     bool movesAlong = false;  // true: they follow the emitter; false: they stay in the world
 
-    // True from the start unless the scene says otherwise. A single burst counts as emitting until its last
-    // particle is gone.
+    // True from the start unless the scene says otherwise. With `oneShot` it stays true until the last
+    // particle of the burst is gone.
     bool isEmitting() const { return state == State::Emitting || state == State::LastOfBurst; }
     void setEmitting(bool on);
     void restart();                                // starts anew with the present settings
@@ -37,7 +37,7 @@ public:
     Vec2i grid{1, 1};                           // columns and rows of frames in the picture
     void setFrames(const Shared<Sheet>& sheet); // takes picture and grid of a sheet
 
-    // The area that the particles may cover; worked out from the settings unless set.
+    // The area that the living particles cover.
     std::optional<Rect> extent() const override;
     void draw(Canvas& canvas) const override;
     void advance(double dt) override;
