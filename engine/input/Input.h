@@ -75,7 +75,7 @@ public:
     void setPointerShown(bool shown);
     // Four bytes for each pixel: red, green, blue, opacity. Without a picture the system's arrow is shown.
     void setPointerPicture(Vec2i size = {}, std::span<const uint8_t> pixels = {}, Vec2 hotSpot = {});
-    Transform fromWindow; // leads from window coordinates to the main view; set by Window
+    Transform fromWindow; // leads from window coordinates to the main view; set by engine/ui
 
     // ---- clipboard ----
     std::string clipboard() const;

@@ -4,4 +4,4 @@
 
 void openScreenKeyboard(const Rect& field); // the text field, in the main view, which stays visible
 void closeScreenKeyboard();
-bool isTextHeard(); // false on a handheld until the keyboard has been open, even with real keys
+bool isTextHeard(); // false on a handheld until its keyboard has been open, even with real keys

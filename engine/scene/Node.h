@@ -93,10 +93,10 @@ public:
 
     // ---- switches ----
     int priority() const { return ownPriority; }
-    void setPriority(int priority);          // lower numbers run first; 0 unless set
-    void setStepping(bool on);               // physicsStep on or off
-    void setFraming(bool on);                // frame on or off
-    void setHearing(bool on) { hears = on; } // input on or off
+    void setPriority(int priority); // lower numbers run first; 0 unless set
+    void setStepping(bool on);      // physicsStep on or off
+    void setFraming(bool on);       // frame on or off
+    void setHearing(bool on) { hears = on; }
     // These three also apply to all nodes below. A node that rests or stands still has no callbacks, timers,
     // tweens, animations, input or sounds. Its deferred calls and signals go on.
     void setResting(bool rests);                             // its bodies leave the physics; tasks go on
