@@ -18,7 +18,7 @@ enum RemoteRule : uint8_t {
     LocalOnly = 0,
     FromHost = 1,
     FromOwner = 2,   // the peer that has authority over the node
-    FromMember = 4,  // any client that the host has accepted
+    FromMember = 4,  // the host, and any client that it has accepted
     FromAnyone = 16, // also clients that the host hasn't accepted yet
     Unreliable = 8,  // the packet may be late or lost, but delays no other
 };

@@ -13,7 +13,7 @@
 #include <deque>
 #include <unordered_map>
 
-constexpr int HOST = 1; // the host's id in every session; clients have random ones, never used again
+constexpr int HOST = 1; // the host's id in every session; a client gets a random one each time it connects
 
 class Call;
 class PacketReader;
