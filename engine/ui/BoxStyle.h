@@ -19,7 +19,7 @@ public:
     void draw(Canvas& canvas, const Rect& area) const;
 
     Shared<Texture> picture;
-    Vec2 size; // the picture's size, for knobs and ticks, which are never stretched
+    Vec2 size; // for knobs and ticks, which aren't stretched; the picture's size unless set
     Sides corners, padding;
     Colour colour;     // colour of a plain box; multiplied with a picture
     double border = 0; // width in pixels, only for a plain box

@@ -3,7 +3,7 @@
 // Its place is described in the same way inside and outside of a container:
 //   Health: { class: Label, align: [end, begin], margins: 20 }   # upper right, 20 pixels from both edges
 //   Fade:   { class: ColourRect, align: fill }                   # the whole area
-//   Name:   { class: Label, align: [centre, end] }               # below a sprite: right above its middle
+//   Name:   { class: Label, align: [centre, end] }               # in a sprite: centred above its position
 #pragma once
 #include "engine/input/InputEvent.h"
 #include "engine/render/Drawn.h"
@@ -57,7 +57,7 @@ public:
     // Sent for each event, with the pointer in the control's coordinates. Set `handled` if you use it.
     Signal<InputEvent&> received;
 
-    // ---- looks: its own; the others are those of its class in gui/theme.yaml ----
+    // ---- looks: those of its class in gui/theme.yaml, unless it has its own ----
     const ControlLook& look(std::string_view name) const;
     bool hasOwnLook(std::string_view name) const { return ownLooks && ownLooks->find(name); }
     void setLook(std::string_view name, ControlLook look);
