@@ -1,5 +1,5 @@
 // What is known of a class by name: the fields that scene files and tweens set, and the operations that other
-// peers, timelines and queued tweens may call.
+// peers and timelines may call.
 #pragma once
 #include "engine/core/Object.h"
 #include "engine/core/Value.h"

@@ -63,5 +63,5 @@ struct Presence {
 
     uint64_t number = 0;   // grows with each collider that enters the tree
     bool watching = false; // an area that detects, or still has something inside
-    size_t slot = 0;       // index in the Roster
+    size_t slot = 0;       // index in Space::movers
 };

@@ -83,7 +83,7 @@ void Image::fill(const Recti& area, const Colour& colour) {
             size_t at = offset(x, inside.position.y) + size_t(i);
             kind == Format::Real ? void(reals[at] = channel[i]) : void(bytes[at] = toByte(channel[i]));
         }
-    for (int y = inside.position.y + 1; y < inside.end().y; ++y) // the other rows are copies of the first
+    for (int y = inside.position.y + 1; y < inside.end().y; ++y) // copies the first row into all others
         copyRow(*this, inside.position, {inside.position.x, y}, inside.size.x);
 }
 

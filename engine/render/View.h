@@ -6,7 +6,7 @@
 //   second->viewBits = 1 | 1u << 2;             // nodes for everybody, and those only for the second player
 //   second->setSize({960, 1080}, {1920, 2160}); // size in pixels, and in units of its coordinates
 //   second->add(camera);
-//   rectangle->texture = second->texture();     // to show the picture on the screen
+//   picture->setPicture(second->texture());     // to show it on the screen, see ui/Picture.h
 //
 // The window has a view as well, which isn't in the tree: View::main().
 #pragma once

@@ -8,7 +8,7 @@
 //   sprite: Sprite2D                    # a field that refers to a node takes its path
 //   children:
 //     Sprite2D: { class: AnimatedSprite, frames: content/monster/walker/walker, position: [0, -14] }
-//     Dust:     { scene: content/effects/StepDust, opacity: 0.5, children: { Puff: { amount: 3 } } }
+//     Dust:     { scene: content/effects/StepDust, opacity: 0.5, children: { Timer: { waitTime: 1 } } }
 //
 // Big fields (curves, shapes, materials) are made once for each file. All instances share them; to change one
 // instance alone, change its own() copy.

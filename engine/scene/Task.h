@@ -116,7 +116,7 @@ struct pictureDrawn : Waiting {
     bool isTime(double) override { return true; }
     std::vector<Waiting*>& wanted(Tree& tree) const override { return pictures(tree); }
 };
-struct until : Waiting { // asked once a frame
+struct until : Waiting { // the condition is asked once a frame
     explicit until(std::function<bool()> condition) : condition(std::move(condition)) {}
     bool isTime(double) override { return condition(); }
     std::function<bool()> condition;

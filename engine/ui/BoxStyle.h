@@ -1,8 +1,8 @@
 // The background of a control: a plain colour, or a picture whose middle is stretched, but not its corners.
 //
-//   # gui/panels/panel_inside.yaml; without such a file the picture of that name is cut into thirds
-//   picture: gui/panels/panel_inside
-//   corners: 32         # pixels of the picture that keep their size
+//   # gui/buttons/slider_track.yaml; without such a file the picture of that name is cut into thirds
+//   picture: gui/buttons/slider_track
+//   corners: [8, 4]     # pixels of the picture that keep their size
 //   padding: [24, 16]   # between the edge and what the control shows
 #pragma once
 #include "engine/core/ClassInfo.h"
