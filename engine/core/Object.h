@@ -8,7 +8,7 @@
 
 struct ClassInfo;
 
-// Outlives its object, so that a reference can ask whether the object still exists.
+// An Anchor outlives its object, so that a reference can ask whether the object still exists.
 struct Anchor {
     int users = 1;
     bool alive = true;

@@ -10,7 +10,8 @@
 #include <tuple>
 #include <vector>
 
-// The connection of a signal and a handler. It may outlive both, so a Connection can always be asked.
+// The connection of a signal and a handler. It may outlive both, so that a Connection can always tell whether
+// it still works.
 struct Link {
     Weak<Object> owner;
     bool cut = false, once = false, deferred = false;

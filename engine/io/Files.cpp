@@ -169,7 +169,7 @@ Files Files::usual(std::string gameFolder, std::string_view name) {
 
 Files Files::besideProgram(std::string_view name) {
     FileError error;
-    fs::path build = fs::read_symlink("/proc/self/exe", error).parent_path(); // PROJECT/build/KIND
+    fs::path build = fs::read_symlink("/proc/self/exe", error).parent_path(); // such as PROJECT/build/check
     Files files = usual(build.parent_path().parent_path().string(), name);
     files.made = Folder(build.string(), true);
     return files;

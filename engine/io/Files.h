@@ -6,7 +6,7 @@
 #include <span>
 #include <system_error>
 
-// Converts to false if all went well. Log `value()` and `message()` otherwise.
+// A FileError converts to false if all went well. Otherwise log its `value()` and `message()`.
 using FileError = std::error_code;
 
 class Folder {

@@ -1,7 +1,8 @@
 // A smooth curve through points, for flights and cables. Places on it are given in pixels from its start.
 //   Curve flight({{position(), {}, {0, -150}}, {goal, {-80, 0}}});
 //   setPosition(flight.at(progress += speed * dt));
-// Each change cuts the curve into short straight pieces, so that reading it is cheap.
+// Each change lays "baked" points along the curve, `step` pixels apart, with straight lines between them, so
+// that reading it is cheap.
 #pragma once
 #include "engine/math/Vec2.h"
 #include <vector>

@@ -6,7 +6,7 @@
 #include "engine/math/Rect.h"
 
 struct Transform {
-    Vec2 x{1, 0}, y{0, 1}; // the node's own axes, as seen from outside
+    Vec2 x{1, 0}, y{0, 1}; // the node's axes, in the coordinates of its parent
     Vec2 position;
 
     constexpr Transform() = default;

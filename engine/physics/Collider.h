@@ -40,7 +40,8 @@ public:
 
     Rect bounds() const; // the rectangle around all its shapes, in the world; empty without shapes
 
-    // Call it after a jump: otherwise the screen shows the body gliding from the old place to the new one.
+    // To be called after a jump: otherwise the screen shows the body gliding from the old place to the new
+    // one.
     void showAtOnce();
     Transform shownTransform(double share) const override;
 

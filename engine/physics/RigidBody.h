@@ -73,7 +73,7 @@ private:
     double givenInertia() const { return wantedInertia; }
 
     Vec2 speed, speedBefore, forceNow;
-    double turning = 0, torqueNow = 0, torqueWaiting = 0; // torqueWaiting: until the inertia is known
+    double turning = 0, torqueNow = 0, torqueWaiting = 0; // torqueWaiting: applied once the inertia is known
     double ownMass = 1, wantedInertia = 0, shapeInertia = 0;
     std::vector<uint64_t> touchedNow;
     Area* surroundings = nullptr; // the area whose gravity and damping count in the next step

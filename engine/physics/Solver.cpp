@@ -254,7 +254,7 @@ bool Solver::moveFreely() {
 
 void Solver::prepare(Presence& p, const Physics& air, double dt) {
     b2Body& solid = *p.solid;
-    if (p.driven) { // code has moved it: goes to its new place during the step and pushes others
+    if (p.driven) { // code has moved the body: it goes to its new place during the step, and pushes others
         Vec2 way = p.spot.position - pixels(solid.GetPosition());
         double turn = angleDifference(solid.GetAngle(), p.turned);
         p.driven = way.length() > LEAST_MOVE || std::fabs(turn) > LEAST_MOVE;

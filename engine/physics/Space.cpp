@@ -343,7 +343,7 @@ void Space::watchAreas() {
             tellLeft(*area, *who);
             continue;
         }
-        // An earlier handler may have removed the entry.
+        // A handler that ran before may have removed this collider from the area.
         auto entry = std::ranges::find(area->inside, who.get(), &Area::Inside::who);
         if (entry == area->inside.end() || std::exchange(entry->told, true)) continue;
         if (auto other = as<Area>(who.get()))

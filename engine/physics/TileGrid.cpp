@@ -91,7 +91,8 @@ void TileGrid::raiseWall(TileBody& tile, Solver& solver) {
         if (tile.sides[i]) solver.removeSide(std::exchange(tile.sides[i], nullptr));
         auto isWall = [&](int neighbour) { return around & 1 << (2 * i + neighbour) % 8; };
         if (isWall(0)) continue;
-        // Turned so that this side is on top: does the wall continue upward, straight or downward?
+        // Looks at each side as if it were the upper one: there the wall goes on upward, straight or
+        // downward.
         Vec2 up = Vec2(NEIGHBOURS[2 * i]) * tileSize, right = Vec2(NEIGHBOURS[(2 * i + 2) % 8]) * tileSize;
         Vec2 from = centre + (up - right) / 2, to = centre + (up + right) / 2;
         Vec2 before = isWall(7)   ? up

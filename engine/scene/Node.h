@@ -23,10 +23,10 @@ public:
     virtual void onReady() {}           // once, after the first onEnter, children first
     virtual void onLeave() {}           // each time it leaves the tree, children first
     virtual void physicsStep(double) {} // 60 times a second, by priority and tree order
-    virtual void frame(double) {}       // once for each picture, in the same order
+    virtual void frame(double) {}       // once for each picture, by priority and tree order
     // For the engine's timers and animations: runs after all physicsStep calls.
     virtual void advanceStep(double) {}
-    virtual void advance(double) {} // the same after all frame calls
+    virtual void advance(double) {} // for the engine: runs after all frame calls
     Signal<> entered, leaving, deleted;
 
     // ---- the tree owns its nodes ----
@@ -39,7 +39,7 @@ public:
     virtual void giveTo(Node* parent); // new parent, same place in the world; sounds play on
     void moveToIndex(size_t index);    // among its siblings; too high an index means the last
     virtual void free();               // deletes it after this step or frame; until then it stays in the tree
-    void freeNow();                    // the same, but it leaves tree, groups and physics at once
+    void freeNow();                    // like free(), but it leaves tree, groups and physics at once
     bool isDying() const;              // it or a node above it was freed and awaits deletion
     bool isInTree() const { return inTree; }
 
@@ -88,7 +88,7 @@ public:
 
     // ---- time: pending calls and tweens are dropped when the node ends ----
     void later(std::function<void()> call) override;        // with the next deferred calls
-    void after(double seconds, std::function<void()> call); // several may be pending
+    void after(double seconds, std::function<void()> call); // several calls may be pending
     Tween& tween();
 
     // ---- switches ----
@@ -97,8 +97,8 @@ public:
     void setStepping(bool on);      // physicsStep on or off
     void setFraming(bool on);       // frame on or off
     void setHearing(bool on) { hears = on; }
-    // These three also apply to all nodes below. A node that rests or stands still has no callbacks, timers,
-    // tweens, animations, input or sounds. Its deferred calls and signals go on.
+    // The next three functions also apply to all nodes below. A node that rests or stands still has no
+    // callbacks, timers, tweens, animations, input or sounds. Its deferred calls and signals go on.
     void setResting(bool rests);                             // its bodies leave the physics; tasks go on
     void setStill(bool still) { rest(STANDS_STILL, still); } // its bodies stay in place; tasks wait
     void setAwake(bool awake) { rest(STAYS_AWAKE, awake); }  // goes on when a node above stands still
@@ -151,7 +151,7 @@ private:
     mutable uint32_t place = 0; // index among the siblings; valid while the parent's `placed` is true
     mutable bool placed = true;
     bool dying = false, inTree = false, wasBuilt = false, wasReady = false;
-    uint8_t rests = 0, resting = 0; // what was set on this node; what holds, also from nodes above
+    uint8_t rests = 0, resting = 0; // rests: set on this node; resting: in effect, also through nodes above
     bool hears = true;
     uint32_t switchedOff = 0; // bits of Callback that are off
     int ownPriority = 0, ownAuthority = 0;

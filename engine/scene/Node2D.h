@@ -77,7 +77,7 @@ public:
     void setDrawReach(double reach) { this->reach = reach; }
 
 protected:
-    // Called after any operation that sets its own place; bodies then move in the physics too.
+    // Called after any operation that sets the node's own place; bodies then move in the physics too.
     virtual void onPlaced() {}
     // For bodies that the physics moved: sets the place without calling onPlaced.
     void settle(Vec2 position, double rotation) { at = position, angle = rotation; }

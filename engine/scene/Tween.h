@@ -50,8 +50,8 @@ private:
     friend class Tree;
     struct Part {
         double seconds = 0;
-        std::function<void()> call{};              // called at the end
-        std::function<void(const Value&)> write{}; // called each time with the present value
+        std::function<void()> call{};              // called when the step ends
+        std::function<void(const Value&)> write{}; // gets the present value in each frame
         std::function<Value()> read{};             // gives the start value once the delay is over
         Value start{}, goal{};
         Weak<Object> target{};
