@@ -370,7 +370,7 @@ void Net::read(Peer& from, std::span<const uint8_t> packet, bool reliable) {
     }
 }
 
-// ---- calls that run ----
+// ---- calls that have arrived ----
 
 namespace {
 struct Speaking { // sets the sender while a call runs, and restores the one before afterwards

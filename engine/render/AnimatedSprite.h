@@ -27,7 +27,7 @@ public:
     // One of them is sent after the last frame: `looped` if the animation loops, else `finished`.
     Signal<> looped, finished;
 
-    const std::string& animation() const { return name; } // keeps its value after the end
+    const std::string& animation() const { return name; } // kept after the animation has ended
     void setAnimation(std::string_view name); // goes to its first frame; doesn't start or stop playing
     int shownFrame() const { return shown; }
     void setFrame(int frame); // goes to the start of the given frame

@@ -17,7 +17,7 @@ public:
         Shared<Material> material;
         const Shader* shader;
         Filter filter;
-        int repeats; // bits: the picture repeats 1 sideways, 2 up and down
+        int repeats; // bit 1: the picture repeats sideways; bit 2: up and down
         int clip;    // number of the clip area; 0: none
     };
     // The part of the world or layer that one view shows.

@@ -24,14 +24,14 @@ struct ParticleSettings {
     enum class Shape : uint8_t { Point, Box, Ring, Disc, Spots };
     enum class Frame : uint8_t { First, Any, Life }; // frame of a sheet; Life plays all during the lifetime
 
-    // ---- where they start, relative to the emitter ----
+    // ---- where particles start, relative to the emitter ----
     Shape shape = Shape::Point;
     Vec2 centre;
     Vec2 extents{8, 8};                 // half the width and height, for Shape::Box
     double radius = 8, innerRadius = 8; // size of a ring; a disc only uses `radius`
     std::vector<Spot> spots;            // particles start at each of them equally often
 
-    // ---- how they fly, in pixels and seconds; angles in radians ----
+    // ---- how particles fly, in pixels and seconds; angles in radians ----
     Vec2 direction{1, 0};
     double spread = PI / 4; // largest angle between `direction` and a particle's own
     Between speed;
@@ -40,7 +40,7 @@ struct ParticleSettings {
     Between radial, tangential; // acceleration away from the emitter, and around it
     double lifeSpread = 0;      // lifetimes are shorter by a random share up to this
 
-    // ---- how they look ----
+    // ---- how particles look ----
     Between angle, spin;
     Between scale{1, 1};
     ValueCurve scaleCurve; // factor for `scale` over the lifetime

@@ -27,7 +27,7 @@ bool matches(std::string_view name, std::string_view wanted) {
 
 struct Node::Names {
     std::unordered_map<std::string, Node*> nodes;
-    std::unordered_map<std::string, int> free; // by name: the smallest number that may be free
+    std::unordered_map<std::string, int> free; // by name without number: the smallest number that may be free
 
     void add(Node* node) { nodes[node->ownName] = node; }
     void remove(Node* node) {

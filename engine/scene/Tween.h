@@ -29,12 +29,12 @@ public:
     Tween& wait(double seconds);
     Tween& call(std::function<void()> call);
 
-    // ---- these change the step added last ----
+    // ---- changes to the step that was added last ----
     Tween& ease(Easing easing, Way way = Way::InOut);
     Tween& delay(double seconds); // starts the step later
     Tween& withIt();              // the next step starts together with this one
 
-    // ---- these change the whole tween ----
+    // ---- changes to the whole tween ----
     Tween& loop(int times = FOREVER);
     Tween& onSteps(bool steps = true); // runs with the physics steps instead of the frames
     void pause() { paused = true; }

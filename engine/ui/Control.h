@@ -57,7 +57,7 @@ public:
     // Sent for each event, with the pointer in the control's coordinates. Set `handled` if you use it.
     Signal<InputEvent&> received;
 
-    // ---- looks: those of its class in gui/theme.yaml, unless it has its own ----
+    // ---- looks: a control has those of its class in gui/theme.yaml, and may replace them ----
     const ControlLook& look(std::string_view name) const;
     bool hasOwnLook(std::string_view name) const { return ownLooks && ownLooks->find(name); }
     void setLook(std::string_view name, ControlLook look);
