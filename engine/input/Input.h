@@ -43,7 +43,7 @@ public:
     bool hasAction(std::string_view action) const { return actions.find(action) != actions.end(); }
     std::vector<std::string> actionNames() const;
     const std::vector<Binding>& bindings(std::string_view action) const;
-    void bind(std::string_view action, Binding binding); // adds it to the end of the list
+    void bind(std::string_view action, Binding binding); // adds a binding at the end of the action's list
     void clearBindings(std::string_view action);
     void resetActions(); // back to what systems/input/actions.yaml says
     double deadZone(std::string_view action) const;
@@ -96,7 +96,7 @@ private:
     struct Action {
         double deadZone = 0;
         std::vector<Binding> bindings{};
-        std::vector<int> pressedOn{}; // devices on which it was pressed in this frame
+        std::vector<int> pressedOn{}; // devices on which the action began in this frame
     };
     struct Pad {
         std::string name;

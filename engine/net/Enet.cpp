@@ -13,7 +13,9 @@ namespace {
 // why, and silent strangers may not keep others out. One address may belong to a whole household.
 constexpr size_t MOST_CLIENTS = 256, MOST_FROM_ONE_ADDRESS = 12;
 constexpr auto LAST_PACKETS_TIME = std::chrono::milliseconds(200);
-constexpr enet_uint32 GONE_AFTER_MS = 12'000, ASLEEP_AFTER_MS = 1'000; // peers answer twice a second
+// Peers answer twice a second: one that is silent for longer than this is gone. If this machine has read no
+// packets for some time, it was asleep.
+constexpr enet_uint32 GONE_AFTER_MS = 12'000, ASLEEP_AFTER_MS = 1'000;
 enum Channel : uint8_t { IN_ORDER, LOOSE, CHANNELS };
 
 class Enet : public Transport {

@@ -24,7 +24,7 @@ constexpr int64_t LAST_PACKETS_MICROSECONDS = 3'000'000; // time to send the las
 constexpr size_t LARGEST_STRANGERS_PACKET_BYTES = 4096;
 constexpr int MOST_LOG_LINES_PER_SECOND = 3;                  // lines about the faults of one peer
 constexpr int64_t NODE_BUILT_WITHIN_MICROSECONDS = 2'000'000; // time for a joining client to build its nodes
-// More calls for missing nodes aren't remembered.
+// More calls for missing nodes are refused at once.
 constexpr size_t MOST_CALLS_WITHOUT_NODE = 100;
 
 std::string_view upTo(std::string_view text, char last) {

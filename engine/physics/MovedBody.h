@@ -26,7 +26,7 @@ public:
     Stop testMove(Vec2 way, Vec2 from) const;
     double margin = 0.08;
 
-    // ---- walking: the body moves by its velocity, slides along obstacles and loses the speed toward them ----
+    // ---- walking: the body moves by its velocity and slides along obstacles, losing speed toward them ----
     void moveAndSlide(double dt);
     // What the last moveAndSlide has touched.
     bool isOnFloor() const { return floored; }

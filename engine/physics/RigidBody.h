@@ -38,7 +38,7 @@ public:
     bool isRotationLocked() const { return upright; }
     void setRotationLocked(bool locked);
 
-    // ---- frozen: forces don't move the body; rays and areas find it. A velocity set meanwhile counts later ----
+    // ---- frozen: forces don't move the body, but rays and areas find it; a new velocity counts later ----
     enum class Frozen : uint8_t { Still, Moved }; // Moved: pushes others when code moves it
     bool isFrozen() const { return frozen; }
     void setFrozen(bool frozen);

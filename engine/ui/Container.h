@@ -50,7 +50,7 @@ private:
     mutable bool hasListedControls = false;
 };
 
-// Centres its children.
+// A container that centres its children.
 class CentreBox : public Container {
     NODE(CentreBox, Container)
 protected:

@@ -17,13 +17,13 @@ public:
 
     // ---- size: always up to date, also right after a change ----
     Vec2 size() const;
-    void setSize(Vec2 size); // at least the least size; ignored inside a container
+    void setSize(Vec2 size); // never below leastSize(); ignored inside a container
     Vec2 minSize() const { return ownLeast; }
     void setMinSize(Vec2 size);
     // The least size for its whole content at this width; 0: at its narrowest.
     Vec2 leastSize(double width = 0) const;
     Rect area() const { return {{}, size()}; }
-    // Place in the view, also if scrolled.
+    // The control's place in the view, also in a scrolled list.
     Rect shownArea() const { return globalTransform().toOuter(area()); }
     Signal<> resized;
 
