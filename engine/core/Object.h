@@ -25,7 +25,8 @@ public:
     static const ClassInfo& info();
     virtual const ClassInfo& classInfo() const = 0;
 
-    // Unique while the program runs, so tables may use it as a key even after the object has ended.
+    // An object's id is unique while the program runs, so tables may use it as a key even after the object
+    // has ended.
     uint64_t id() const { return number; }
     Anchor* sharedAnchor() const { return anchor; }
 

@@ -116,7 +116,8 @@ char32_t takeCharacter(std::string_view& text) {
         valid = valid && (byte(i) & 0xc0) == 0x80;
         c = c << 6 | (byte(i) & 0x3f);
     }
-    // Invalid: written with too many bytes, half of a surrogate pair, or above the last code point.
+    // A character is invalid if it was written with too many bytes, is half of a surrogate pair, or lies
+    // above the last code point.
     if ((length == 3 && c < 0x800) || (length == 4 && (c < 0x10000 || c > 0x10ffff)) ||
         (c >= 0xd800 && c < 0xe000))
         valid = false;

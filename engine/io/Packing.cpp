@@ -14,7 +14,8 @@ Bytes pack(std::span<const uint8_t> plain) {
 }
 std::optional<Bytes> unpack(std::span<const uint8_t> packed, int64_t plainSize, int64_t most) {
     if (plainSize < 0 || plainSize > most) return {};
-    // Compares with the size in the packed data before allocating memory, as a peer may claim any size.
+    // Compares `plainSize` with the size in the packed data before allocating memory, as a peer may claim any
+    // size.
     if (ZSTD_getFrameContentSize(packed.data(), packed.size()) != uint64_t(plainSize)) return {};
     Bytes plain(static_cast<size_t>(plainSize));
     size_t size = ZSTD_decompress(plain.data(), plain.size(), packed.data(), packed.size());

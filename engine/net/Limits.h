@@ -21,7 +21,7 @@ constexpr Limit usualLimit{"something of a usual size", limits::isUsual};
 // No limit at all: only for data that its reader checks itself.
 constexpr Limit unlimited{"anything", limits::isAnything};
 
-// For a number, or for both x and y of a place or cell.
+// A range for a number, or for both x and y of a place or cell.
 constexpr Limit between(double least, double most) {
     return {"a number in its range", limits::isBetween, least, most};
 }

@@ -114,7 +114,7 @@ private:
     std::shared_ptr<Road> road;
     bool hosts;
     const Program* program = nullptr;
-    int64_t silentUntil = 0; // in this program's own time: programs start, and hang, at different times
+    int64_t silentUntil = 0; // on this program's own clock, as programs start and hang at different times
     uint64_t signs = 0;
     std::map<int, Way> ways;
     std::multimap<int64_t, Arrival> inbox; // sorted by time of arrival

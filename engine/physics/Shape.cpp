@@ -7,7 +7,8 @@
 #include <algorithm>
 
 REGISTER(Shape, c) {
-    // `form` must come after the fields above: when a Shape is copied, it replaces what they have set.
+    // `form` must come after the other fields that set the form: when a Shape is copied, it replaces what
+    // they have set.
     c.field("circle", &Shape::radius, &Shape::setCircle)
         .field("halfSize", &Shape::halfSize, &Shape::setHalfSize)
         .field("rect", &Shape::size, &Shape::setSize)

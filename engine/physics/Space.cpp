@@ -114,8 +114,8 @@ Transform Space::worldOf(const Node2D& node) {
 // Sets the place of a collider. Its pieces contain the scale, so `spot` only has position and rotation.
 void Space::place(Presence& p, const Transform& wanted, bool anew) {
     p.newForm = p.newSpot = false;
-    // Nothing has changed. This doesn't hold for rigid bodies, which the solver moves without changing
-    // `world`.
+    // If `world` stays the same, nothing has to be done. This doesn't hold for rigid bodies, which the solver
+    // moves without changing `world`.
     if (!anew && !p.rigid && wanted == p.world && p.lean == p.turned - p.node.rotation()) return;
     bool isPlace = wanted.position.isFinite() && wanted.x.isFinite() && wanted.y.isFinite();
     Transform world = isPlace ? wanted : p.world; // an invalid place (NaN) is ignored

@@ -13,7 +13,7 @@ public:
         Vec2 position, uv; // uv: place on the texture, 0 to 1; it repeats beyond
         Colour colour;
     };
-    // All other operations use `triangles` and `quad`. Without a texture they draw in plain colour.
+    // All other drawing operations use `triangles` and `quad`. Without a texture they draw in plain colour.
     virtual void triangles(const Shared<Texture>& texture, std::span<const Corner> corners,
                            std::span<const uint16_t> indices) = 0;
     virtual void quad(const Shared<Texture>& texture, const Rect& to, const Rect& uv,

@@ -11,7 +11,7 @@ struct Shader;
 
 class DrawList final : public Canvas {
 public:
-    // What all pieces of a batch share.
+    // The look that all pieces of a batch share.
     struct Look {
         Shared<Texture> texture;
         Shared<Material> material;

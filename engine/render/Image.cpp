@@ -4,7 +4,7 @@
 
 namespace {
 constexpr int LARGEST_SIDE_PIXELS = 16384;
-// Files have a smaller limit, as a picture with the longest sides would need a gigabyte of memory.
+// Picture files have a smaller limit, as one with the longest sides would need a gigabyte of memory.
 constexpr png_uint_32 LARGEST_FILE_SIDE_PIXELS = 4096;
 
 uint8_t toByte(float channel) { return uint8_t(clamp(channel, 0, 1) * 255 + 0.5); }

@@ -20,7 +20,7 @@ public:
     void setSize(Vec2 size); // never below leastSize(); ignored inside a container
     Vec2 minSize() const { return ownLeast; }
     void setMinSize(Vec2 size);
-    // The least size for its whole content at this width; 0: at its narrowest.
+    // The least size that shows the whole content at this width; 0: at its narrowest.
     Vec2 leastSize(double width = 0) const;
     Rect area() const { return {{}, size()}; }
     // The control's place in the view, also in a scrolled list.
@@ -54,7 +54,8 @@ public:
     bool isHovered() const { return underPointer; }
     Signal<> pointerEntered, pointerLeft;
 
-    // Sent for each event, with the pointer in the control's coordinates. Set `handled` if you use it.
+    // `received` is sent for each event, with the pointer in the control's coordinates. Set `handled` if you
+    // use it.
     Signal<InputEvent&> received;
 
     // ---- looks: a control has those of its class in gui/theme.yaml, and may replace them ----

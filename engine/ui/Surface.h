@@ -28,7 +28,8 @@ public:
     void pointerLeaves() { setUnder(nullptr); }
     Control* hovered() const { return under; }
 
-    // Leads from the control's coordinates to the surface's; none if the control isn't visible here.
+    // The transform from the control's coordinates to those of the surface; none if the control isn't visible
+    // here.
     std::optional<Transform> placeOf(const Control* control) const;
     bool reaches(const Control* control, Vec2 point) const;
 
