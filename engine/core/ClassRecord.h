@@ -145,7 +145,7 @@ public:
         }
         return add(std::move(made));
     }
-    // Registers an enumeration. Files and saves hold these names; list them in the order of the enumerators.
+    // Registers an enumeration by the names that scene files use. List them in the order of the enumerators.
     template <class C, class E>
     ClassRecord& choice(std::string_view name, E C::* member, std::vector<std::string> names) {
         return addChoice<E>(

@@ -1,6 +1,6 @@
 // An area signals which bodies and other areas enter and leave it: for reach, hits and triggers. It notices
-// those on the layers of its mask, also sleeping and frozen ones. It signals once all bodies have moved;
-// handlers may free or move anything.
+// those on the layers of its mask, also sleeping and frozen ones. It signals once all bodies have moved, or
+// at once if something inside leaves the tree; handlers may free or move anything.
 #pragma once
 #include "engine/physics/Body.h"
 
