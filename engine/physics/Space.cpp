@@ -213,7 +213,7 @@ void Space::followParents() {
         if (std::exchange(branch->place, place) == place) continue;
         for (Presence* p : branch->members) follow(*p);
     }
-    for (size_t i = 0; i < moved.size(); ++i) { // riders may carry others in turn
+    for (size_t i = 0; i < moved.size(); ++i) { // a collider that moves along may carry others
         moved[i]->moved = false;
         for (Presence* rider : moved[i]->riders) follow(*rider);
     }

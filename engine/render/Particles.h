@@ -24,8 +24,8 @@ public:
     double speed = 1;         // 2: everything happens twice as fast
     bool movesAlong = false;  // true: particles follow the emitter; false: they stay in the world
 
-    // True from the start unless the scene says otherwise. With `oneShot` it stays true until the last
-    // particle of the burst is gone.
+    // A new node emits particles unless its scene says otherwise. With `oneShot`, isEmitting() stays true
+    // until the last particle of the burst is gone.
     bool isEmitting() const { return state == State::Emitting || state == State::LastOfBurst; }
     void setEmitting(bool on);
     void restart();                                // starts anew with the present settings
