@@ -7,8 +7,9 @@
 #include <iterator>
 #include <type_traits>
 
-// Part of every seed, so that tests run with the environment variable DICE get other random numbers and other
-// noise; 0 without it. `42 ^ otherDice()` is a seed that gives the same numbers with any DICE.
+// A number that is part of every seed, so that tests run with the environment variable DICE get other random
+// numbers and other noise; 0 without it. `42 ^ otherDice()` is a seed that gives the same numbers with any
+// DICE.
 uint64_t otherDice();
 
 class Random {

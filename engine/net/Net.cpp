@@ -12,8 +12,8 @@
 enum class News : uint8_t { Name, Welcome, Came, Left };
 
 namespace {
-// Only this many names get a number, and only names up to this length. All others are sent in full with each
-// call.
+// At most MOST_NAMES operations of nodes get a number, and only those with names up to LONGEST_NAME_BYTES.
+// The names of all others are sent with each call.
 constexpr uint32_t MOST_NAMES = 1 << 15;
 constexpr size_t LONGEST_NAME_BYTES = 400;
 constexpr size_t LARGEST_CALL_BYTES = LARGEST_PACKET_BYTES - 2 * LONGEST_NAME_BYTES;

@@ -19,7 +19,7 @@ enum Callback : uint32_t {
 void adopt(Node* made); // the program owns the node until it is added to a parent
 void finishBuilding(Node* made);
 
-// Makes a node outside the tree: `add(make<Walker>())`.
+// Makes a node outside the tree; `add(make<Walker>())` puts it below this node.
 template <class T> T* make() {
     static_assert(std::is_same_v<typename T::Self, T>, "the class lacks its NODE");
     T* node = new T;

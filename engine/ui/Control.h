@@ -20,7 +20,8 @@ public:
     void setSize(Vec2 size); // never below leastSize(); ignored inside a container
     Vec2 minSize() const { return ownLeast; }
     void setMinSize(Vec2 size);
-    // The least size that shows the whole content at this width; 0: at its narrowest.
+    // The least size that shows the whole content at the given width. A width of 0 means as narrow as
+    // possible.
     Vec2 leastSize(double width = 0) const;
     Rect area() const { return {{}, size()}; }
     // The control's place in the view, also in a scrolled list.
@@ -66,7 +67,7 @@ public:
 
 protected:
     virtual void onInput(InputEvent&) {} // called after `received`, unless that has handled the event
-    // The size that its content needs at this width; 0: at its narrowest.
+    // The size that the content needs at the given width. A width of 0 means as narrow as possible.
     virtual Vec2 contentSize(double) const { return {}; }
     virtual void contentChanged(); // call it when contentSize may have changed
     static Value toValue(Align across, Align down);
