@@ -15,7 +15,7 @@ class b2Body;
 struct Piece { // a convex shape, or a convex part of another shape
     Convex own, placed;
     Rect bounds;
-    bool outlined; // the solver uses the polygon's outline instead, unless it moves the body
+    bool outlined; // the solver uses the polygon's outline in place of this piece, unless it moves the body
 };
 
 // Adds the pieces and outlines of a shape. `place` leads from the shape to the body and contains its scale.

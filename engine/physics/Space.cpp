@@ -261,7 +261,7 @@ void Space::moveBodies(double dt) {
     lastParent = nullptr;
     movers.each([&](Presence& p) {
         if (!p.solid || !solver.read(p)) return;
-        // A body that slept when the pause began can still be pushed. Now it gets the Box2D type for a pause.
+        // A pause makes bodies static for Box2D, except those asleep. These become static after a first push.
         if (p.rigid->isStill()) kindChanged(p);
         freeFromRock(p);
         spread(p);

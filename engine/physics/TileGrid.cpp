@@ -148,7 +148,7 @@ void TileGrid::cast(const Ray& ray, Hit& nearest) const {
         return by[i] == 0 ? std::numeric_limits<double>::infinity() : (cell[i] + (by[i] > 0) - at[i]) / by[i];
     };
     for (int i = 0; i < 2; ++i) {
-        double start = at[i] + by[i] * share; // a start on a border counts as outside the next cell
+        double start = at[i] + by[i] * share; // on a border, the cell that the ray leaves counts
         cell[i] = clamp(by[i] > 0 ? int(std::ceil(start)) - 1 : int(std::floor(start)), 0, size[i] - 1);
         next[i] = border(i);
     }

@@ -8,7 +8,7 @@ Toggle* ItemList::addItem(const std::string& text, const Shared<Texture>& icon) 
     item->setTranslates(false);
     item->setText(text);
     item->setIcon(icon);
-    // These looks of the list are meant for its items.
+    // If the list has these looks of its own, its items use them.
     for (auto name : {"font", "normal", "hover", "pressed", "disabled"})
         if (hasOwnLook(name)) item->setLook(name, look(name));
     item->focusable = false;
