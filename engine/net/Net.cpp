@@ -80,7 +80,7 @@ struct Net::Peer {
         int64_t latest; // microseconds; logged if the node is still missing then
     };
     std::vector<Miss> misses{};
-    std::set<std::string, std::less<>> known{}; // paths that calls have reached, and those above
+    std::set<std::string, std::less<>> known{}; // paths of called nodes and of the nodes above them
     void remember(std::string_view path) {
         for (; !path.empty() && known.size() < MOST_NAMES && !known.contains(path); path = upTo(path, '/'))
             known.emplace(path);

@@ -28,8 +28,8 @@ public:
 
     // Whether nothing moves and nothing has changed: then the step is skipped.
     bool isStill() const { return still; }
-    // If nothing else moves, and the bodies that code has moved push no other, only places these: then the
-    // step is skipped too. Returns whether it placed any.
+    // Places the bodies that code has moved, without a step, if they push nothing and everything else rests.
+    // False if it has placed none.
     bool moveFreely();
     void stir() { still = false; }
 
