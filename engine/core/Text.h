@@ -43,5 +43,5 @@ std::string quoted(std::string_view text); // puts it in double quotes and escap
 std::u32string characters(std::string_view text);
 std::string textOf(std::u32string_view characters);
 size_t lengthOf(std::string_view text);                  // number of characters
-std::string firstOf(std::string_view text, size_t most); // cut to that many characters
+std::string firstOf(std::string_view text, size_t most); // the first `most` characters
 bool isLetter(char32_t character);                       // true for letters of any alphabet

@@ -82,8 +82,8 @@ struct InputEvent {
     std::string text; // the typed text, with accents already combined
 
     int button = 0; // a MouseButton or PadButton
-    Vec2 position;  // the pointer's, in the main view
-    Vec2 motion;    // pixels since the last motion event
+    Vec2 position;  // the pointer's place in the main view
+    Vec2 motion;    // pixels since the last mouse event
     Vec2 speed;     // pixels a second
 
     int pad = 0;       // the pad's number, from 0

@@ -12,8 +12,8 @@
 enum class News : uint8_t { Name, Welcome, Came, Left };
 
 namespace {
-// Only this many names get a number, and only names up to this length. All others are sent in full with each
-// call.
+// At most MOST_NAMES operations of nodes get a number, and only those with names up to LONGEST_NAME_BYTES.
+// The names of all others are sent with each call.
 constexpr uint32_t MOST_NAMES = 1 << 15;
 constexpr size_t LONGEST_NAME_BYTES = 400;
 constexpr size_t LARGEST_CALL_BYTES = LARGEST_PACKET_BYTES - 2 * LONGEST_NAME_BYTES;
@@ -24,7 +24,7 @@ constexpr int64_t LAST_PACKETS_MICROSECONDS = 3'000'000; // time to send the las
 constexpr size_t LARGEST_STRANGERS_PACKET_BYTES = 4096;
 constexpr int MOST_LOG_LINES_PER_SECOND = 3;                  // lines about the faults of one peer
 constexpr int64_t NODE_BUILT_WITHIN_MICROSECONDS = 2'000'000; // time for a joining client to build its nodes
-// More calls for missing nodes aren't remembered.
+// More calls for missing nodes are refused at once.
 constexpr size_t MOST_CALLS_WITHOUT_NODE = 100;
 
 std::string_view upTo(std::string_view text, char last) {
@@ -80,7 +80,7 @@ struct Net::Peer {
         int64_t latest; // microseconds; logged if the node is still missing then
     };
     std::vector<Miss> misses{};
-    std::set<std::string, std::less<>> known{}; // paths that calls have reached, and those above
+    std::set<std::string, std::less<>> known{}; // paths of called nodes and of the nodes above them
     void remember(std::string_view path) {
         for (; !path.empty() && known.size() < MOST_NAMES && !known.contains(path); path = upTo(path, '/'))
             known.emplace(path);
@@ -370,7 +370,7 @@ void Net::read(Peer& from, std::span<const uint8_t> packet, bool reliable) {
     }
 }
 
-// ---- calls that run ----
+// ---- calls that have arrived ----
 
 namespace {
 struct Speaking { // sets the sender while a call runs, and restores the one before afterwards

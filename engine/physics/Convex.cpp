@@ -16,8 +16,7 @@ struct Outline {
                 for (int k = 0; k < a.count; ++k) corners[count++] = b.corners[i] - a.corners[k];
             return;
         }
-        // The Minkowski difference of both shapes: walks around them at once, and always takes the side with
-        // the smaller angle.
+        // Walks around both shapes at once, and always takes the side with the smaller angle.
         auto lowest = [](const Convex& c, double sign) {
             int best = 0;
             for (int i = 1; i < c.count; ++i) {

@@ -15,7 +15,7 @@ class b2Body;
 struct Piece { // a convex shape, or a convex part of another shape
     Convex own, placed;
     Rect bounds;
-    bool outlined; // for fixed bodies the solver uses the polygon's outline, not this piece
+    bool outlined; // the solver uses the polygon's outline in place of this piece, unless it moves the body
 };
 
 // Adds the pieces and outlines of a shape. `place` leads from the shape to the body and contains its scale.
@@ -63,5 +63,5 @@ struct Presence {
 
     uint64_t number = 0;   // grows with each collider that enters the tree
     bool watching = false; // an area that detects, or still has something inside
-    size_t slot = 0;       // index in the Roster
+    size_t slot = 0;       // index in Space::movers
 };

@@ -79,7 +79,7 @@ private:
     std::vector<Presence*> waiting;
     std::vector<Collider*> found;
     uint32_t looks = 0;
-    const Node* lastParent = nullptr; // the parent asked for last: most bodies share one
+    const Node* lastParent = nullptr; // the parent whose place is in `lastOuter`: most bodies share one
     Transform lastOuter;
 };
 

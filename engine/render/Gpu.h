@@ -12,7 +12,7 @@ public:
     // ---- once a frame ----
     void load(std::span<const DrawList* const> lists, std::span<const uint32_t> indices);
 
-    // ---- then for each view ----
+    // ---- for each view, after `load` ----
     // All that follows is drawn into this texture.
     void begin(const Texture& view, const Transform& worldToPixels);
     void clear(const Colour& colour);

@@ -18,7 +18,7 @@ public:
         bool operator==(const Tile&) const = default;
     };
 
-    // Adds missing layers. A tile with a source below 0 erases the cell.
+    // Puts a tile into a cell, and adds missing layers. A tile with a source below 0 erases the cell.
     void set(int layer, Vec2i cell, Tile tile);
     void erase(int layer, Vec2i cell);
     void clear() { *this = TileLayers(); }

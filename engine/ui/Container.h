@@ -17,7 +17,7 @@ protected:
     // The least size that a child needs, including its margins.
     static Vec2 leastCell(const Control* child, double width = 0);
 
-    // Size and place of the children; both exclude the padding.
+    // childrenSize measures the children, and arrange places them. Both leave out the padding.
     virtual Vec2 childrenSize(double width) const;
     virtual void arrange(const Rect& inside);
     virtual Sides usualPadding() const { return {}; }
@@ -50,7 +50,7 @@ private:
     mutable bool hasListedControls = false;
 };
 
-// Centres its children.
+// A container that centres its children.
 class CentreBox : public Container {
     NODE(CentreBox, Container)
 protected:

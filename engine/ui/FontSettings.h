@@ -1,6 +1,6 @@
 // Font, size and colours of texts. Many labels share one file: a change shows on all of them at once.
 //
-//   # gui/fontsettings/NumbersFontSettings.yaml
+//   # fields of a file such as gui/fontsettings/NumbersFontSettings.yaml
 //   font: pixel               # from gui/fonts/fonts.yaml
 //   size: 32
 //   colour: "#ffd4a3"

@@ -27,7 +27,7 @@ void Interface::add(Control* control) {
     control->number = controls.size();
     controls.push_back(control);
     if (control->knownText != fonts().changes()) control->knownText = 0;
-    if (leastLetters(control) > 0) control->contentChanged(); // needs larger letters here
+    if (leastLetters(control) > 0) control->contentChanged(); // this view needs larger letters
 }
 void Interface::remove(Control* control) {
     controls.back()->number = control->number;

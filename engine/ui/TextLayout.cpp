@@ -181,7 +181,7 @@ void TextLayout::place(const TextLine::Glyph& glyph, Vec2 line, Quad::Kind kind,
     if (kind == Quad::Outline && settings.outline() <= 0) return;
     if (kind == Quad::Shadow) pen += settings.shadow();
 
-    // For sharp letters: rounds y to whole pixels, and x to quarters, for pixel fonts to whole ones.
+    // For sharp letters: rounds y to whole pixels, and x to quarters of a pixel. Pixel fonts need whole ones.
     pen = pen * sharpness;
     int quarters = int(std::floor(pen.x * 4 + 0.5));
     if (glyph.face->pixels) quarters = int(std::floor(pen.x + 0.5)) * 4;

@@ -383,7 +383,7 @@ void Roamer::pressTowardHome() {
     static const Ids WAYS_ON{"ButtonBackToTitle",   "MainMenuButton", "ClientDisconnectButton",
                              "UnlockElementButton", "UnlockOption",   "ProceedButton"};
     if (holds(WAYS_ON, at)) return tap("ui_accept", device);
-    // No button lies below "ButtonQuitGame". Now and then other keys are needed, to leave a panel over the menu.
+    // No button lies below "ButtonQuitGame". Other keys come now and then, to leave a panel over the menu.
     if (!tree().group("pauseMenu").empty() && at.starts_with("Button") && dice.chance(0.8))
         return tap(at == "ButtonQuitGame" ? "ui_up" : "ui_down", device);
     tap(dice.pick(Ids{"ui_cancel", "ui_cancel", "escape", "escape", "ui_accept", "ui_accept", "ui_up",
