@@ -111,7 +111,7 @@ private:
         std::string shown = other.empty() ? id : other;
         expect(Texture::exists("content/icons/" + shown), "no icon");
         for (auto part : {".title", ".desc"}) expectText("upgrades." + shown + part);
-        for (auto& slot : record.takeslots) // the slot of a gadget's supplement has the gadget's name
+        for (auto& slot : record.takeslots) // a slot for a supplement is shown with the gadget's name
             if (!slot.ends_with("supplement")) expectText("gadget.slot." + slot);
         for (auto& change : record.propertychanges)
             if (!change.hidden) expectText("properties." + change.key);

@@ -27,7 +27,7 @@ struct Shift : Descent {
     }
     Tarrow3* own() { return jumper(1, 2); }
     void aim(Vec2 way) { (*this)[1].room<Input>().moveStick(way, 1, AXIS_RIGHT_X); }
-    // Steps all machines, and counts each new blade, burst and carrier on each.
+    // Steps all machines, and counts the blades, bursts and carriers that each of them shows.
     void watch(int count) {
         while (count-- > 0) {
             steps(1);

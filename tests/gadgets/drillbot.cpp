@@ -64,7 +64,7 @@ TEST_CASE("a drillbot that is set down twelve rows deep digs at least ten tiles 
         meadow.seconds(80);
         int64_t dug = Data->whole("map.tilesDestroyed") - before;
         CAPTURE(seed);
-        CHECK(dug >= 10); // ore in the way is harder than rock
+        CHECK(dug >= 10); // ore slows the robot down, as it is harder than rock
         CHECK(dug <= 24);
     }
 }
