@@ -1,4 +1,4 @@
-// The music that plays at each moment of the game.
+// The music of the title and of a run, and the sounds of the interface.
 #include "engine/audio/Mixer.h"
 #include "engine/audio/SoundPlayer.h"
 #include "game/GameWorld.h"

@@ -85,7 +85,8 @@ TEST_CASE("a newcomer digs a way into the hall, chooses, flies into the start ar
     CHECK(visit.hall()->descendant<Node2D>("UI")->isVisible());
     CHECK(visit.tarrow()->position().y > 200);
 
-    GameWorld->figuredOutMovementInLoadout = false; // players of the fourth Tarrow have moved already
+    // players of a Tarrow that stands on the ground needn't learn to fly
+    GameWorld->figuredOutMovementInLoadout = false;
     Level->loadout->tarrows[0]->tarrowId = "tarrow3";
     visit.enterHall();
     CHECK(visit.hall()->descendant<Node2D>("UI")->isVisible());
