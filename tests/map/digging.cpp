@@ -82,7 +82,7 @@ TEST_CASE("players who dig the same rock at once get the same mine and ore, and 
     CHECK(site.mine(CLIENT_SIDE).getMapData() == grid);
 
     for (int patience = 90; patience > 0 && !site.allRest(); --patience) site.seconds(1);
-    site[CLIENT_SIDE]; // the client sees drops that have fallen meanwhile when it comes near
+    site[CLIENT_SIDE]; // a client sees drops that have fallen far away only when its player comes near
     Vec2 middle = std::accumulate(cells.begin(), cells.end(), Vec2(),
                                   [](Vec2 sum, Vec2i cell) { return sum + Vec2(cell) / 500; });
     Tarrows->getTarrow("player2")->setPosition(Level->map->getTilePos(Vec2i(middle.round())));

@@ -22,7 +22,7 @@ struct Twins : Game {
     }
 };
 
-// All cells that a Tarrow can reach from there.
+// All cells that a Tarrow can reach from the cell `from`.
 std::vector<Vec2i> reachable(const MapData& map, Vec2i from) {
     MapData rest = map;
     std::vector<Vec2i> open{from}, reached;

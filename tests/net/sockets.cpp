@@ -74,7 +74,7 @@ TEST_CASE("two processes exchange calls") {
         net().open(enetClient("localhost", port));
         net().connected.connect(desk, [desk] { remote(desk, &Desk::knock).toHost(); });
         bool told = play({&game}, [&] { return !desk->heard.empty(); });
-        net().close(); // closes after the last call
+        net().close(); // the last call is still sent
         _exit(told && desk->heard[0] == "1 Desk 7" ? 0 : 1);
     }
     Game game;
