@@ -147,7 +147,7 @@ void measurePace(const Trips& trips) {
 // difficulties count together.
 void measureMonsters(const Trips& trips) {
     constexpr double ENOUGH_WEIGHT = 300; // of fallen monsters
-    constexpr int ENOUGH_RUNS = 8;        // fewer tell nothing about a kind
+    constexpr int ENOUGH_RUNS = 8;        // with fewer runs a figure is mostly chance
     std::map<std::string, double> harm, fallen;
     std::map<std::string, int> runs;
     for (auto& trip : trips) {

@@ -58,7 +58,7 @@ struct Evening : Silent {
     double step() {
         return ::milliseconds([&] { frame(STEP); }, 200);
     }
-    double picture() { // without the graphics card's work
+    double picture() { // milliseconds, without the graphics card's work
         auto& renderer = room<Renderer>();
         renderer.onlyOnce = false;
         double best = 1e9;

@@ -1,4 +1,4 @@
-// Sound players in a program without a device: their positions, their ends, and what follows.
+// Sound players in a program without a sound device: when they end, and what may happen then.
 #include "engine/audio/Mixer.h"
 #include "engine/audio/SoundPlayer.h"
 #include "engine/scene/Scene.h"

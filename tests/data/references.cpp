@@ -202,7 +202,8 @@ TEST_CASE("everything that hurts monsters has an icon for the statistics after a
         if (quote.text != "spirestuntrap3") // this trap only stuns
             CHECK_MESSAGE(Texture::exists("content/icons/" + quote.text), quote.text);
     }
-    // without an icon the statistics leave the bomb out, which kills more than all weapons together
+    // the bomb must have no icon, so that the statistics leave it out: it kills more than all weapons
+    // together
     CHECK(!Texture::exists("content/icons/cobaltbomb"));
 }
 

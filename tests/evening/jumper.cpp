@@ -54,7 +54,7 @@ struct Shift : Descent {
     }
     void checkSame(size_t machine) {
         INFO("machine ", machine);
-        // the jumper may be taking something just now
+        // if the jumper is just taking something, the other machines show it a moment later
         for (int i = 0; i < 60 && row(machine) != row(0); ++i) steps(1);
         CHECK(cells(machine) == cells(0));
         CHECK(row(machine) == row(0));

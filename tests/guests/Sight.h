@@ -48,7 +48,8 @@ public:
     }
 
 private:
-    static constexpr double STILL_ALIKE = 16; // in pixels; other values may differ by one
+    // places may differ by this many pixels, and numbers in properties by 1
+    static constexpr double STILL_ALIKE = 16;
 
     struct Seen {
         int times = 0;

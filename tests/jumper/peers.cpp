@@ -41,7 +41,7 @@ TEST_CASE("all machines hear each of 200 jumps of a client's jumper once, and se
         ++steps;
         for (size_t machine : {0, 2}) {
             Pose shown = poseOf(rope.jumper(machine, 1));
-            for (size_t late = 1; late + 1 < before.size(); ++late) // a picture more or less doesn't matter
+            for (size_t late = 1; late + 1 < before.size(); ++late) // a step more or less doesn't matter
                 same[machine][int(late)] +=
                     std::find(&before[late - 1], &before[late + 1] + 1, shown) != &before[late + 1] + 1;
         }

@@ -291,7 +291,7 @@ TEST_CASE("the key for using things is shown beside them, until the player has u
         lesson.steps(5);
         CHECK(line()->isVisible() == isNew);
         tarrow->useHit();
-        lesson.seconds(1.2); // the line lingers
+        lesson.seconds(1.2); // the line only goes after about a second
         CHECK_FALSE(line()->isVisible());
     }
 }

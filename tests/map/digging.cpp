@@ -28,7 +28,7 @@ struct DigSite : Trip {
         return *Level->map;
     }
 
-    // The nearest cells of dirt and ore, by the way through the rock.
+    // The first `count` cells of dirt and ore that players reach if they dig in all directions.
     std::vector<Vec2i> cellsToDig(size_t count) {
         auto& grid = mine(HOST_SIDE).getTileData();
         std::vector<Vec2i> open{{0, 0}}, found;

@@ -127,7 +127,7 @@ TEST_CASE("a client sets the view sizes of its own players alone") {
         session[0];
         return Network->getDropSyncDistance(player);
     };
-    CHECK(told({5, 900}) == 2000); // the report of the window's size is still on its way
+    CHECK(told({5, 900}) == 2000); // the size of a window that is being minimised doesn't count
     CHECK(told({1920, 1080}) == 1160);
     CHECK(told({1920, 30'000}) == 1160);
     CHECK(told({1000, 1000}, "player3") == 2000);

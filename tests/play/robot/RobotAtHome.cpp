@@ -230,8 +230,8 @@ double Robot::passesBy(const Artillery& artillery, double angle) const {
     return nearest;
 }
 
-// Shoots flying monsters with the guns and walking ones with grenades: a short shot over the edge, or a
-// loaded one from halfway down, released once its arc meets the monster.
+// Shoots flying monsters with the guns and walking ones with grenades: at an angle at which an uncharged
+// grenade hits, or else at 45 degrees with a charged one, fired once its arc meets the monster.
 void Robot::bombard(const PrimaryWeapon& weapon) {
     constexpr double GRENADE_ANGLE = PI / 4, AIMED_RADIANS = 0.03, HIT_RADIANS = 0.08, HIT_PIXELS = 15,
                      MOST_GUN_ANGLE = 1.55;

@@ -335,7 +335,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         offer(outlet, (isSearching ? 0.1 : 1) * DELIVERY * load * load / double(mostLoad()),
               ways.to(outlet) * (usesLift             ? 2
                                  : rowsByItself() > 0 ? 1
-                                                      : 3)); // for the way there and back with loads
+                                                      : 3)); // flies there, slowly with its loads, and back
     for (auto& [uid, drop] : Level->drops->drops)
         if (drop && !isBallast(*drop) && !drop->isCarried() && !isOnItsWay(*drop) && drop->canFocusCarry()) {
             Vec2i cell = map()->getTileCoord(drop->globalPosition());
