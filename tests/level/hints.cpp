@@ -127,7 +127,7 @@ TEST_CASE("two players at one screen read their introductions one after the othe
     night.startForTwo();
     for (int page = 0; page < 6; ++page) {
         night.seconds(1);
-        CHECK(GameWorld->paused); // an introduction hides all views
+        CHECK(GameWorld->paused); // the game pauses, as an introduction hides all views
         night.tap("ui_accept", page % 2);
     }
     night.seconds(1);

@@ -126,7 +126,7 @@ TEST_CASE("calls over sockets stay whole and in order when packets are lost or d
         return reliable.size() >= sent.size();
     }));
     CHECK(reliable == sent);
-    CHECK(hurried > 20); // each of these calls may be lost, with any random seed
+    CHECK(hurried > 20); // some of the 60 calls may be lost
 }
 
 TEST_CASE("ten sessions leave no taken port behind") {
