@@ -1,5 +1,5 @@
-// The cost of a night at the artillery, with both guns at their fastest and the arc drawn in every step; and
-// the number of nodes that a minute with each other weapon leaves behind.
+// The cost of a night at the artillery, with both guns at their fastest and the arc of its grenades drawn in
+// every step; and the number of nodes that a minute with each other weapon leaves behind.
 #include "content/kolv/Kolv.h"
 #include "benches/Bench.h"
 #include "content/kolv/Battle.h"

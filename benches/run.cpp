@@ -54,7 +54,7 @@ double purchase(int records) {
         [&, next = size_t(0)]() mutable { GameWorld->buyUpgrade(offered.at(next++), "team1", "player1"); });
 }
 
-// Adds a gadget to the run, and finds the offers that are left for the seven other players.
+// Milliseconds to add a gadget to the run, and to find the offers that are left for the seven other players.
 double choice(int gadgets, int records) {
     Shop shop(records);
     for (int i = 0; i < gadgets; ++i) {

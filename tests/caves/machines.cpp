@@ -64,7 +64,8 @@ TEST_CASE("the drillbots' mother eats iron, has two drillbots, and wants nothing
     for (size_t i : {0, 1}) CHECK(cave.drops(i, "drillbot").size() == 2);
     cave.on(0);
     CHECK(holds(GameWorld->runModifiersToUnlock, "vovideded"));
-    CHECK(Data->real("team1.drillbot.amount") == 16); // also if the team has never had that gadget
+    // the property exists even if the team has never had this gadget
+    CHECK(Data->real("team1.drillbot.amount") == 16);
     cave.feed();
     cave.seconds(50);
     for (size_t i : {0, 1}) CHECK_FALSE(asks(i));

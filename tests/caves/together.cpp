@@ -51,7 +51,7 @@ struct Expedition : Trip {
         });
         return all;
     }
-    // What each cave shows on a machine, without the clocks, which only the host reads.
+    // What each cave shows on a machine. Leaves out its clocks, as only the host uses them.
     std::string seen(size_t i) {
         std::string all;
         for (auto& [scene, cave] : caves(i)) {

@@ -284,7 +284,7 @@ TEST_CASE("a new player who follows the screen survives the first night in 19 of
             played = mines;
         };
         playTo(wanted ? std::atoi(wanted) : 3);
-        if (survived < played) playTo(20); // one loss in three says little
+        if (survived < played) playTo(20); // one loss in three mines says little, so more are played
         CHECK(survived * 20 >= played * 19);
     }
 }

@@ -64,7 +64,7 @@ TEST_CASE("a drillbot that is set down twelve rows deep digs at least ten tiles 
         meadow.seconds(80);
         int64_t dug = Data->whole("map.tilesDestroyed") - before;
         CAPTURE(seed);
-        CHECK(dug >= 10); // ore in the way is harder than rock
+        CHECK(dug >= 10); // ore slows the robot down, as it is harder than rock
         CHECK(dug <= 24);
     }
 }
@@ -264,7 +264,7 @@ TEST_CASE("a drillbot that was fed is faster on all machines, and the one beside
     for (int patience = 600; patience > 0 && robot(0, fed)->state != Drillbot::WORKING; --patience)
         party.steps(1);
     party.steps(90);
-    CHECK(robot(0, other)->remainingHits == 200); // a robot also works if no hangar has handed it out
+    CHECK(robot(0, other)->remainingHits == 200); // a robot has its hits even if no hangar has handed it out
     spawn("treat", robot(0, fed)->globalPosition().x - 10);
     party.steps(120);
     CHECK(robot(0, fed)->state == Drillbot::WORKING);

@@ -49,7 +49,7 @@ TEST_CASE("gadgets that are used often enough, and high scores, bring achievemen
         watch(hall, converter, "CONVERTER_USE", [&] { open(9); }, [&] { open(1); });
     }
     Found hall("condenser");
-    auto node = hall.at<Condenser>(0); // these achievements don't depend on the gadget
+    auto node = hall.at<Condenser>(0); // any gadget will do, as these achievements don't depend on it
     auto write = [](const char* key, const Value& value) {
         Data->apply(std::string("team1.prestige.") + key, value);
     };

@@ -1,4 +1,4 @@
-// Gadgets that are found: each with its Kolv, its records and its effect in a run.
+// Gadgets that players find, and what each does in a run.
 #include "tests/gadgets/Found.h"
 #include "content/gadgets/autocannon/AutoCannon.h"
 #include "content/gadgets/chainsaw/Chainsaw.h"

@@ -106,7 +106,7 @@ TEST_CASE("a spore that takes root as soon as it appears is heard on all machine
     for (size_t machine : {0, 1}) {
         hunt[machine];
         REQUIRE(Level->drops->getDrop(uid));
-        // when the sound starts, it moves out of the spore
+        // a spore that takes root starts its sound and gives it away
         CHECK_FALSE(Level->drops->getDrop(uid)->child("InfectSound"));
     }
 }

@@ -93,7 +93,7 @@ public:
         });
     }
     Tarrow* guest() { return (*this)[1], Tarrows->getTarrow("player2"); }
-    // Presses all keys whose names begin like this, one after the other, as the guest.
+    // As the guest, presses all keys whose names begin with `keys`, one after the other.
     void press(std::string_view keys) {
         for (auto& key : (*this)[1].room<Input>().actionNames()) {
             if (!key.starts_with(keys)) continue;

@@ -35,7 +35,7 @@ class Holdout : public RunMode { // a game mode with one light wave after the ot
 };
 REGISTER(Holdout, c) {}
 
-// The project with a folder for the new Tarrow: its scene, and its picture in every colour.
+// The project with the files of a new gadget, Tarrow and game mode.
 Files project() {
     Files real = Files::besideProgram("kolv-tests");
     auto with = [&](const std::string& path, std::string_view more) {

@@ -103,7 +103,7 @@ TEST_CASE("a thrown load sticks to the rock, and the next jumper takes as much o
     CHECK(haul.jumper->carriedCarryables[0].get() == row[0].get());
     CHECK(haul.jumper->carriedCarryables[1].get() == row[1].get());
     CHECK(carrier->carriedCarryables.size() == 2);
-    for (auto& load : row) // no rock holds the carriers any more, so they end
+    for (auto& load : row) // a carrier ends once it holds nothing
         if (load->isCarriedBy(carrier)) Level->drops->networkDropFromAll(load);
     haul.steps(3);
     CHECK(carriers().empty());

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 namespace {
-// the animation, and the side of the wall that the jumper clings to
+// the animation, and the side on which the jumper clings to a wall
 using Pose = std::pair<std::string, int>;
 Pose poseOf(const Tarrow3* jumper) {
     return {jumper->tarrowSprite->animation(), jumper->wallSlideDirection()};
@@ -17,7 +17,7 @@ TEST_CASE("all machines hear each of 200 jumps of a client's jumper once, and se
     rope.pictures(150); // until the position buffers have settled
     Tarrow3* player = rope.jumper(1, 1);
     std::map<size_t, int> heard;
-    std::vector<Pose> before; // the latest first
+    std::vector<Pose> before; // of the player's own machine, the latest first
     for (size_t machine : {0, 2}) {
         auto copy = rope.jumper(machine, 1);
         for (auto name :
@@ -41,7 +41,7 @@ TEST_CASE("all machines hear each of 200 jumps of a client's jumper once, and se
         ++steps;
         for (size_t machine : {0, 2}) {
             Pose shown = poseOf(rope.jumper(machine, 1));
-            for (size_t late = 1; late + 1 < before.size(); ++late) // a picture more or less doesn't matter
+            for (size_t late = 1; late + 1 < before.size(); ++late) // a step more or less doesn't matter
                 same[machine][int(late)] +=
                     std::find(&before[late - 1], &before[late + 1] + 1, shown) != &before[late + 1] + 1;
         }

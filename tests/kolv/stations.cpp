@@ -10,7 +10,7 @@
 #include "tests/level/Night.h"
 
 namespace {
-// A wave with a single monster, which is its own director.
+// A wave of a single monster: this node is both the monster and the director of its wave.
 class Pack : public Node, public WaveDirector, public Hittable {
     NODE(Pack, Node)
 public:

@@ -14,7 +14,7 @@
 #include "systems/network/Network.h"
 #include "tests/Game.h"
 
-// A mine with a shaft of 3 x 12 cells of dirt for each entrance. `first` moves the first one aside.
+// A mine with a shaft of 3 x 12 cells of dirt for each entrance. `first` is the column of the first entrance.
 inline std::shared_ptr<MapData> smallMine(int entries = 1, int first = 0) {
     auto grid = std::make_shared<MapData>();
     for (int entry = 0; entry < entries; ++entry)

@@ -31,7 +31,7 @@ TEST_CASE("after a loss the camera comes home, the HUD goes, and the mine can be
     night.seconds(12);
     CHECK(std::abs(camera->position().x) < 10);
     CHECK(std::abs(camera->position().y + 75) < 10);
-    CHECK(overlay->isVisible()); // an overlay below the panel
+    CHECK(overlay->isVisible());
 
     Map* map = Level->map;
     auto cells = map->getTileData().getUsedBiomeCells();

@@ -217,7 +217,7 @@ TEST_CASE("two players at one screen are put into two teams, and land above one 
     CHECK(Level->getKolv("team1"));
     CHECK(Level->getKolv("team2"));
     CHECK(Tarrows->getAllOfTeam("team2").size() == 1);
-    for (std::string team : {"team1", "team2"}) // whichever team has chosen the rule
+    for (std::string team : {"team1", "team2"}) // the rule counts for both teams, whichever has chosen it
         CHECK(Data->real(team, ".kolv.incomingdamagemodifier") == doctest::Approx(0.7));
 }
 

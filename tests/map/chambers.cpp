@@ -173,7 +173,7 @@ TEST_CASE("a nest gives its egg to one player only, and the egg isn't lost if th
     game.steps(15);
     game.on(0);
     CHECK(!Cellar::nest()->hasEgg);
-    // the egg is on its way to the player, so it still counts as here
+    // the egg is still on its way to the player, so a save counts it as in the nest
     CHECK(Cellar::nest()->serialize().get("hasEgg") == Value(true));
     game.steps(60);
     for (size_t i = 0; i < 3; ++i) {
@@ -241,7 +241,7 @@ TEST_CASE("holiday chambers give a skin, a pet's egg and sand on all machines") 
     game.steps(5);
     for (size_t i : {0, 1}) {
         game.on(i);
-        // this chamber gives cobalt, as others do
+        // the chamber with the eye has given its sand
         CHECK(!as<Drops>(Cellar::map()->dropSystem)->drops.empty());
         auto eye = Cellar::at(EYE);
         CHECK(eye->isVisible());

@@ -79,7 +79,7 @@ struct Siege : Hunt {
 // Records on each machine when and where a monster began an action that can be seen from afar.
 struct Chronicle {
     Siege& siege;
-    std::set<std::string> seen; // names of the pictures
+    std::set<std::string> seen; // the actions to record, by the names of their pictures
     struct Deed {
         std::string what;
         double time;
@@ -349,7 +349,7 @@ TEST_CASE("thirty monsters are the same on all machines, even for a late guest, 
     auto host = siege.all(0);
     REQUIRE(host.size() == 30);
     siege.seconds(1);
-    // with a delay as well, this would only measure how late reliable packets are
+    // no delay: otherwise the checks below would only measure how late reliable packets are
     siege.road->weather.loss = 0.05;
     siege.seconds(2);
     siege[0];

@@ -52,7 +52,7 @@ TEST_CASE("a diver warns, falls and comes again; any hit in its fall ends it") {
 TEST_CASE("a player who turns 0.2 s after a diver's warning can shoot it before it strikes") {
     struct {
         const char* from;
-        double share, speed; // `share` of the rail; `speed` as the first upgrades make it
+        double share, speed; // the weapon's start on its rail, from 0 to 1, and a factor for its speed
     } cases[] = {{"the top of the rail", 0.5, 1}, {"the far end, once the carriage is faster", 1, 1.4}};
     for (auto& test : cases) {
         CAPTURE(test.from);

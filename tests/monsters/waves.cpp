@@ -13,7 +13,8 @@ TEST_CASE("a wave comes, hurts the Kolv and is beaten, and the countdown to the 
     Battle battle;
     double full = Battle::get(".monsters.wavecooldown"), health = Battle::get(".kolv.health");
     battle.seconds(1);
-    CHECK(Battle::get(".monsters.wavecooldown") == full); // no wave is counted down before the first digging
+    // the countdown waits until the player has dug or has brought iron home
+    CHECK(Battle::get(".monsters.wavecooldown") == full);
     SUBCASE("eight tiles are dug") { Data->apply("map.tilesdestroyed", 8); }
     SUBCASE("iron is brought home") { Battle::set(".inventory.iron", 1); }
     battle.seconds(1);

@@ -107,7 +107,7 @@ TEST_CASE("a player in the cabin can use the Kolv's weapons, return to the load,
 
     mine.tap("tarrow1_pickup");
     mine.seconds(0.5);
-    mine.tap("kolv_ability1"); // this upgrade isn't bought yet
+    mine.tap("kolv_ability1"); // the upgrade for this key isn't bought yet
     mine.seconds(0.2);
     CHECK_FALSE(cabin()->inRapidAscent());
     Data->apply("team1.stationextension.movetube", true);

@@ -46,7 +46,7 @@ TEST_CASE("rays and balls hit the nearest shape of their mask, even if it is rot
     auto disc = place<Area>(Form::circle(5), {20, 0});
     auto pill = place<MovedBody>(Form::capsule(3, 20), {80, 0});
     pill->setLayers(layerBit(7));
-    // A hollow roof, mirrored: its gap is on the other side.
+    // A roof with a wall at its right end. It is mirrored, so the wall is on the left.
     auto roof =
         place<FixedBody>(Form::polygon({{0, 0}, {40, 0}, {40, 30}, {30, 30}, {30, 10}, {0, 10}}), {0, 100});
     roof->setScale({-1, 1});

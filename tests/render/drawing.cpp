@@ -241,7 +241,8 @@ TEST_CASE("a coarse shader runs once for each pixel of the world, which keeps it
                 Vec2 pixel = view.toWorld({x + 0.5, y + 0.5}).floor();
                 Colour expected{wrap(pixel.x, 0.0, 16.0) / 15, wrap(pixel.y, 0.0, 16.0) / 15, 1.0};
                 Colour shown = image.pixel(x, y);
-                // with fewer pixels on the screen, the shader runs for each of those
+                // where pixels of the screen are larger than those of the world, the shader runs for each
+                // pixel of the screen
                 if (zoom <= 1) shown.b = 1;
                 wrong += !close(shown, expected);
             }

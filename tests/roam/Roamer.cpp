@@ -170,7 +170,7 @@ void Roamer::fumble() {
         tap(dice.pick(kind < 0.6 ? OFTEN : input().actionNames()), device,
             dice.chance(0.2) ? dice.whole(10, 120) : 3);
 }
-// A stick that was moved goes back with the next call.
+// Moves a stick until the next call, which lets it go first.
 void Roamer::moveStick(Vec2 way) {
     if (stick) input().moveStick({}, stick->first, stick->second);
     stick.reset();
@@ -242,7 +242,7 @@ bool Roamer::press(std::string_view name) {
 
 void Roamer::chooseInTitle() {
     if (!isDue(0.7)) return;
-    if (!std::exchange(hasAll, true)) { // otherwise they play on with what a new player has
+    if (!std::exchange(hasAll, true)) { // some players do without this, and play with what a new player has
         GameWorld->grantContent(), GameWorld->unlockEverything();
         GameWorld->figuredOutMovementInLoadout = true;
     }
@@ -250,7 +250,7 @@ void Roamer::chooseInTitle() {
     if (dice.chance(0.15) &&
         press(dice.pick(Ids{"OptionsButton", "OptionsButton", "ModdingButton", "CreditsButton",
                             "WhatsNewButton", "PrestigeLeaderboardButton"})))
-        return void(mood = Mood::Restless); // looks around there
+        return void(mood = Mood::Restless); // restless presses try what has opened
     if (auto address = StageManager->currentStage->descendant<TextField>("Address"))
         address->setText("10.0.0.1");
     if (press("JoinButton") || press("StartButton")) return;
@@ -267,7 +267,7 @@ void Roamer::chooseInTitle() {
     if (!press(WAYS.at(table))) press("NewGameButton");
 }
 
-// Uses what is here, then goes to the panel.
+// Uses the panel at which the Tarrow is, then moves the Tarrow to `panel`.
 void Roamer::goTo(Tarrow& tarrow, const Control& panel) {
     constexpr double THERE_PIXELS = 8;
     tap("ui_select", std::max(0, tarrow.deviceId), 5);
@@ -340,7 +340,7 @@ void Roamer::speedUp() {
     case 5:
         Level->stage->queueChoice(dice.pick(Ids{"gadget", "powercore"}), tarrow->teamId, tarrow->playerId);
         break;
-    case 6: { // to something that waits in the mine
+    case 6: { // moves the Tarrow to a chamber or a cave
         std::vector<Landmark*> places;
         collect(*Level->map, places);
         if (places.empty() || !tarrow->isPlayedHere()) break;
@@ -379,7 +379,7 @@ void Roamer::pressTowardHome() {
             device = std::max(0, each->deviceId);
     Control* focus = Surface::of(game->root()).focused();
     std::string at = focus ? focus->name() : "";
-    // After a win, the choice of a reward is the only way on.
+    // Buttons that lead on. After a win, the choice of a reward is the only way.
     static const Ids WAYS_ON{"ButtonBackToTitle",   "MainMenuButton", "ClientDisconnectButton",
                              "UnlockElementButton", "UnlockOption",   "ProceedButton"};
     if (holds(WAYS_ON, at)) return tap("ui_accept", device);

@@ -196,7 +196,7 @@ TEST_CASE("an implosion breaks the rock around it, and recharges sooner if it ca
     CHECK(range.tarrow->ballActionCooldown < 2);
     range.tarrow->ballActionCooldown = 0;
     int before = openCells(*range.trial->map, 15);
-    int tiles = 0, blows = 0; // counts the remote calls about tiles
+    int tiles = 0, blows = 0; // tiles around the implosion, and the hits that they take
     for (int y = 6; y <= 8; ++y)
         for (int x = -1; x <= 1; ++x)
             if (Tile* tile = range.trial->map->getTile({x, y}))

@@ -140,6 +140,6 @@ TEST_CASE("clients see the host's health, stock and waves in their HUD, also if 
         CHECK(scenery->element<WaveMeter>(tarrow)->delayBarWidth() == 5);
     }
     CHECK(refused == "");
-    session[0]; // the view shows 480 pixels of the world: half of them, and 200 more
+    session[0]; // half of the 480 pixels that the view shows, and 200 more
     CHECK(Network->getDropSyncDistance("player2") == 440);
 }

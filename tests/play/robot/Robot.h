@@ -149,7 +149,7 @@ private:
     double passesBy(const Artillery& artillery, double angle) const;
     void shop(TechTreePopup& tree);
     std::string wish() const;        // id of the upgrade to buy next, or ""
-    bool isHurt(double share) const; // true if the Kolv has less than that share of its health left
+    bool isHurt(double share) const; // true if the Kolv has less than `share` of its health left
     bool canMend() const;            // true if the Kolv needs a repair and there is sand for it
     bool isCheapLoad(const Upgrade& upgrade) const;
     std::string pressToward(const TechPanel* from, const TechPanel* to);

@@ -23,8 +23,8 @@
 #include <deque>
 
 static constexpr std::string_view ROCK = "rock";
-static constexpr double CLOSE_PIXELS = 300, // measured from the Kolv, like the next
-    WALL_PIXELS = 140;                      // monsters nearer than this beat the Kolv
+static constexpr double CLOSE_PIXELS = 300, // both are distances from the Kolv
+    WALL_PIXELS = 140;                      // monsters nearer than this hit the Kolv
 
 // ---- in the seat ----
 
@@ -37,7 +37,8 @@ bool Robot::isWithin(double pixels, const Monster& monster) const {
     return monster.getCenter().distanceTo(kolv()->globalPosition()) < pixels;
 }
 
-// True if a closed shell catches all shots at the monster. The shell stays closed as long as it is hit.
+// True if another monster's closed shell catches all shots at this one. The shell stays closed as long as it
+// is hit.
 bool Robot::isCovered(const Monster& monster) const {
     constexpr double SHELL_RADIUS = 50; // pixels
     bool covered = false;
@@ -63,7 +64,7 @@ void Robot::sit() {
 // Drops a monster that has leapt away. Only a worm's rock may come in between, if the weapon needn't turn
 // far: it hits hard, but breaks at one hit.
 Monster* Robot::nextFoe(Vec2 from) const {
-    // LEAP: a monster that has moved more pixels than that since the last look has leapt away.
+    // LEAP: a monster that has moved farther than this many pixels since the last look has leapt away.
     constexpr double RADIANS_NEAR_BEAM = 0.5, LEAP = 100;
     bool keeps = foe && isWorthIt(*foe) && foe->getCenter().distanceTo(foeSeenAt) < LEAP;
     Monster *nearest = keeps ? foe.get() : nullptr, *rock = nullptr;
@@ -81,8 +82,9 @@ Monster* Robot::nextFoe(Vec2 from) const {
     return rock && !(nearest && nearest->techId == ROCK) ? rock : nearest;
 }
 
-// A diver warns before it dives, and the first hit in its dive kills it. Guns turn slowly, so they wait for
-// the dive; a beam follows it. In a fight the robot notices only what comes from that side.
+// A diver warns before it dives, and the first hit in its dive kills it. Guns turn slowly, so they aim from
+// the warning on; a beam aims once the diver falls. In a fight the robot notices only divers on the side
+// where it fights.
 Monster* Robot::diver(const PrimaryWeapon& weapon) const {
     Diver* found = nullptr;
     bool waits = as<const Artillery>(&weapon), fights = foe && foe->techId != "diver" && isWorthIt(*foe);
@@ -144,8 +146,8 @@ void Robot::use(const PrimaryWeapon& weapon) {
     shoot(weapon);
 }
 
-// Aims at monsters that can't be hit just now. A phaser that has struck comes next from the other side. The
-// weapon follows all others, so that it points at them when they stop.
+// Aims while no monster can be hit. A phaser that has struck comes next from the other side. The tesla's mark
+// follows any monster, so that it is there when the monster stops.
 void Robot::lieInWait(const PrimaryWeapon& weapon) {
     tree().each<Monster>(tarrow()->teamId + "-monster", [&](Monster& monster) {
         bool isPhaser = monster.techId == "phaser";
@@ -197,8 +199,8 @@ void Robot::swing(const PrimaryWeapon& weapon) {
         hands.hold(off > 0 ? "ui_right" : "ui_left");
 }
 
-// The mark rolls on, so the key is released early. The lightning follows once it is ready and the mark is on
-// the monster.
+// The tesla's mark rolls on, so the key is released early. The lightning follows once it is ready and the
+// mark is on the monster.
 void Robot::callLightning(const PrimaryWeapon& weapon) {
     constexpr double ROLLING_PIXELS = 50, AIMED_PIXELS = 6, HIT_PIXELS = 18;
     auto& tesla = *as<const Tesla>(&weapon);
@@ -228,8 +230,8 @@ double Robot::passesBy(const Artillery& artillery, double angle) const {
     return nearest;
 }
 
-// Shoots flying monsters with the guns and walking ones with grenades: a short shot over the edge, or a
-// loaded one from halfway down, released once its arc meets the monster.
+// Shoots flying monsters with the guns and walking ones with grenades: at an angle at which an uncharged
+// grenade hits, or else at 45 degrees with a charged one, fired once its arc meets the monster.
 void Robot::bombard(const PrimaryWeapon& weapon) {
     constexpr double GRENADE_ANGLE = PI / 4, AIMED_RADIANS = 0.03, HIT_RADIANS = 0.08, HIT_PIXELS = 15,
                      MOST_GUN_ANGLE = 1.55;

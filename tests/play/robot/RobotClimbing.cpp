@@ -11,7 +11,7 @@ namespace {
 constexpr double CLOSE_PIXELS = 4;
 constexpr double HARDEST_TILE_SECONDS = 20;
 constexpr double LEAST_PRESS_SECONDS = 0.4; // a shorter press would send the loads home
-constexpr double HOOK_AFTER_SECONDS = 4;    // without a way forward
+constexpr double HOOK_AFTER_SECONDS = 4;    // without progress
 constexpr double RECENT_SECONDS = 15;
 constexpr double AIMING_SECONDS = 0.1, HOOK_SECONDS = 2, AVOIDING_SECONDS = 60;
 const std::string LEFT = "ui_left", RIGHT = "ui_right";
@@ -102,7 +102,8 @@ void Robot::climbTo(const Ways& ways, Vec2i goal) {
     if (way.y < 0) return kickUp(turn);
     if (way.y > 0) {
         if (turn == 0 || map()->isTileEmpty(here + Vec2i(turn, 0))) return lean(off.x);
-        return hands.hold(turn < 0 ? LEFT : RIGHT); // slowly, as a fast jumper would fall past the turn
+        // along the wall, as a jumper that falls freely would miss the turn
+        return hands.hold(turn < 0 ? LEFT : RIGHT);
     }
     hands.hold(way.x < 0 ? LEFT : RIGHT);
     bool hasSlidOff = off.y < -CLOSE_PIXELS * 1.5,

@@ -42,7 +42,7 @@ static bool isOnItsWay(const Carryable& drop) {
 }
 
 bool Robot::isInMine() const { return tarrow()->position().y > kolv()->globalPosition().y + MINE_TOP; }
-// Each further load costs more speed than the one before. At half speed more loads don't pay.
+// Each further load costs more speed than the one before.
 double Robot::lossPerLoad(size_t load) const {
     return hasArms() || hasBlades() ? 0
            : hasSpheres()
@@ -55,12 +55,13 @@ size_t Robot::mostLoad() const {
     if (hasSpheres()) return 4;
     if (hasBlades()) return size_t(Data->real(playerId, ".tarrow3.carrylimit"));
     size_t load = 1;
-    const double mostLoss = isSearching() ? 0.3 : 0.5; // share of its speed; a search has to be quick
+    // share of its speed that the robot gives up; a search has to be quick
+    const double mostLoss = isSearching() ? 0.3 : 0.5;
     while (load < 12 && lossPerLoad(load + 1) <= mostLoss) ++load;
     return load;
 }
 Vec2i Robot::gate() const { return map()->getTileCoord(kolv()->globalPosition() + Vec2(0, MINE_TOP - 1)); }
-// Where the robot takes its ore: home, or to the place from which it goes home by itself.
+// Where the robot takes its ore: home, or to the place from which ore goes home by itself.
 Vec2i Robot::delivery(const Ways& ways) const {
     Vec2i place = gate();
     double deepest = place.y + rowsByItself();
@@ -298,8 +299,9 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         needsWater |= isThirsty(chamber) && !carries("water");
         hasRelic |= seeksRelic() && chamber.getTileType() == TILE_RELIC;
     });
-    // Places near home come first. With a full load the robot only explores the dark once it has found the
-    // relic, as it then needs the switches.
+    // With a full load the robot explores the dark only if it has found the relic, as it then needs the
+    // switches. The deeper a dark place, the more it is worth to a robot that has found the relic or leads
+    // goblins.
     double depth = (plan == Plan::Lead ? 0.3 : 1) * DEPTH * std::min(1.0, double(diary.purchases.size()) / 4),
            darkness = hasRelic || gathers ? DARKNESS : 0;
     if (!hasRelic && plan != Plan::Lead) depth = 0;
@@ -333,7 +335,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         offer(outlet, (isSearching ? 0.1 : 1) * DELIVERY * load * load / double(mostLoad()),
               ways.to(outlet) * (usesLift             ? 2
                                  : rowsByItself() > 0 ? 1
-                                                      : 3)); // for the way there and back with loads
+                                                      : 3)); // flies there, slowly with its loads, and back
     for (auto& [uid, drop] : Level->drops->drops)
         if (drop && !isBallast(*drop) && !drop->isCarried() && !isOnItsWay(*drop) && drop->canFocusCarry()) {
             Vec2i cell = map()->getTileCoord(drop->globalPosition());
@@ -361,7 +363,7 @@ void Robot::mine(const Ways& ways) {
     Usable* thing = tarrow()->focussedUsable;
     Carryable* load = tarrow()->focussedCarryable;
     bool liesInMine = thing && thing->globalPosition().y > kolv()->globalPosition().y + MINE_TOP;
-    bool isSeat = thing && as<RemoteSeat>(thing->parent()); // the robot has a seat at home
+    bool isSeat = thing && as<RemoteSeat>(thing->parent()); // not used, as the robot has a seat at home
     bool isUnwanted = thing && !seeksRelic() && as<RelicChamber>(thing->parent());
     Vec2i here = map()->getTileCoord(tarrow()->position());
     if (isUnwanted)
