@@ -29,7 +29,7 @@ public:
     void muteSounds(); // with a short fade, like unmuteSounds
     void unmuteSounds();
 
-    // ---- music, see Music.cpp: each of these replaces what the one before has started ----
+    // ---- music, see Music.cpp ----
     std::vector<std::string> currentTrackList;
     void updateTrackList(); // chooses the mining music for a new run
     void startMusic(int i, double delay = 0);
@@ -39,7 +39,7 @@ public:
     void fadeIntro();  // changes to another Tarrow's title music, at the same position
     void startEnding(double delay = 0, bool alternateEnding = false);
     void startGameOver(double delay = 0);
-    std::string getMusicTarrowId() const; // the Tarrow whose music is heard
+    std::string getMusicTarrowId() const; // whose music to play next; random if several are chosen
     void startBattleMusic();              // for a new wave; starts again if it is playing
     void stopBattleMusic();               // fades out
 

@@ -207,7 +207,6 @@ void Sound::shiftPitch(double attenuation) {
     auto body = as<Body>(parent());
     Tarrow* listener = body ? Tarrows->local.getClosest(body->globalPosition()) : nullptr;
     if (!listener) return;
-    // The direction is zero if the body and the listener are in the same place.
     Vec2 way = body->globalPosition().directionTo(listener->globalPosition());
     dopplerPitch = doppler * body->velocity().normalized().dot(way) * (1 - attenuation);
     updatePitch();

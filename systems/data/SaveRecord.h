@@ -25,7 +25,7 @@ struct Saveable {
     virtual void keep(SaveRecord& save) = 0;
 
     Dict serialize() const;
-    void deserialize(const Dict& data); // only call it in the tree
+    void deserialize(const Dict& data); // the object must be in the tree
     void writeTo(PackedByteStream& out) const;
     bool readFrom(PackedByteStream& in); // false if the data is damaged: then nothing has changed
 };
@@ -34,7 +34,7 @@ class SaveRecord {
 public:
     using Name = std::string_view;
 
-    bool isReading() const { return mode == READING; } // true: the fields above are loaded
+    bool isReading() const { return mode == READING; } // true: all fields listed so far have been loaded
     bool isForPeers() const { return packet; }
 
     template <class T> SaveRecord& operator()(Name name, T& field) {
