@@ -31,7 +31,7 @@ public:
     const int width, height;
     double dither = 0; // mixes neighbouring tones; for large smooth forms only, small ones turn to noise
     bool outlined = true;
-    double top = 0, bottom = 1e9; // cuts off forms that are drawn from now on: half a ball is a dome
+    double top = 0, bottom = 1e9; // cuts off forms drawn from now on at these heights: half a ball is a dome
 
     void ball(Vec3 centre, Vec3 radius, Ink ink, double turn = 0);
     void capsule(Vec3 from, Vec3 to, double startRadius, double endRadius, Ink ink);

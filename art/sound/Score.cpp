@@ -240,7 +240,7 @@ std::vector<Piece> perform(const YAML::Node& score, const std::string& name, con
         leanInto(tape, pieces[0].tape);
         pieces.push_back({introName, std::move(tape), false, name, {}});
     }
-    // Both pieces get the same gain, as a difference would be heard where they meet.
+    // The piece and its intros get the same gain, as a difference would be heard where they meet.
     double gain = fromDecibel(loudness - loudnessOf(pieces[0].tape));
     for (Piece& piece : pieces) amplify(piece.tape, gain);
     return pieces;

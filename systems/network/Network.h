@@ -48,7 +48,7 @@ public:
     bool isServer() const; // also true offline, once the stage of the last session has ended
     bool isClient() const { return !isServer(); }
     bool inCrossplayGame() const { return multiplayerMode == ONLINE_CROSSPLAY; }
-    bool isNetworkReady() const; // whether this machine and the online services can be reached
+    bool isNetworkReady() const; // true if there is a network and the online services answer
     double timeout() const;
 
     // ---- the other peers, in order of arrival; without those that still ask to join ----
@@ -58,7 +58,7 @@ public:
     bool allClientsIn(ConnectionStates states) const;
     ConnectionState localConnectionState = HANDSHAKE;
     void updateLocalConnectionState(ConnectionState state); // also reports it to all peers
-    Signal<int> clientReady; // only on the host: this client has all level data
+    Signal<int> clientReady; // only on the host: this client has all data for the level
     Signal<int> clientLeft;
 
     // ---- sending calls made with remote(node, &Class::operation, arguments...) ----
@@ -81,7 +81,7 @@ public:
     bool host(std::unique_ptr<Transport> transport, MultiplayerMode mode); // hosts over any other connection
     void join(std::unique_ptr<Transport> transport, MultiplayerMode mode);
 
-    // ---- ending a session: always by closeSession, which shows the message in the title ----
+    // ---- ending a session: closeSession leads to the title and shows the message there ----
     void closeSession(std::string message = "", bool kicked = false, std::string additional = "");
     void displayError(const std::string& error, const std::string& message);
     void resetSessionState(bool kicked = false); // ends the session, but stays in this stage

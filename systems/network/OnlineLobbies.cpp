@@ -30,7 +30,7 @@ void OnlineLobbiesService::onBuilt() {
     setServer(folder().readText(FILE_NAME).value_or(""));
     Platform->crossplayLobbyJoined.connect(this, &OnlineLobbiesService::join);
     Platform->joinLobbyFailed.connect(this, [](const std::string& why) {
-        if (Network->inCrossplayGame()) return Logger->warn(why); // the host can continue without the lobby
+        if (Network->inCrossplayGame()) return Logger->warn(why); // only the store's lobby has failed
         Network->displayError(why, "multiplayer.error.lobby.join");
     });
 }

@@ -69,7 +69,7 @@ public:
     double decodeDouble() { return read<double>(); }
     Vec2 decodeVector();
     Vec2 decodeHalfVector();
-    Value decodeVar(); // if there is no valid value: none, and the cursor goes to the end
+    Value decodeVar(); // none if there is no valid value; `ok` is false then
     bool hasEncodedVar() const;
 
 protected:

@@ -14,7 +14,7 @@
 //
 // The peer with authority sends once a tick to each peer in a target state: first the initial data, from then
 // on deltas, and a full sync before them if one is due. Empty data isn't sent. Unless `reliable`, deltas may
-// be lost, so each must contain all that the next one needs.
+// be lost, so a delta mustn't depend on earlier ones.
 #pragma once
 #include "engine/net/Call.h"
 #include "systems/network/ConnectionState.h"

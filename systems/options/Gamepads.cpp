@@ -40,7 +40,7 @@ void OptionsService::setUseGamepad(bool use, int pad) {
     }
     if (Tarrows->isLocalMultiplayer()) singleplayerUseGamepad = false;
 
-    // If several pads are connected, the single player is heard only on the one that was used last.
+    // With `tryAutoSwitchGamepad`, a single player is only heard on the pad that was used last.
     bool isAnother = pad != lastGamepadDeviceId || (onlyPad != -1 && pad != onlyPad);
     if (!tryAutoSwitchGamepad || !singleplayerUseGamepad || !isAnother) return;
     Logger->info(formatted("changing gamepad input events from device %s to device %s", before, pad));

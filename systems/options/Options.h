@@ -65,9 +65,9 @@ public:
     // ---- devices, see Gamepads.cpp ----
     // Device ids: 0 is keyboard and mouse, n + 1 pad n, -1 the device that the single player uses.
     bool singleplayerUseGamepad = false;
-    int lastGamepadDeviceId = -1;               // number of the pad used last; -1: none
-    bool useGamepad(int deviceId) const;        // on a split screen each device counts for itself
-    void setUseGamepad(bool use, int pad = -1); // the single player has changed the device
+    int lastGamepadDeviceId = -1;        // number of the pad used last; -1: none
+    bool useGamepad(int deviceId) const; // is this device a pad? For a single player: the one used last
+    void setUseGamepad(bool use, int pad = -1); // tells which device the single player uses now
     bool isAutoSwitchingGamepads() const;
     void tellInputMethod(); // calls all GamepadListeners
 

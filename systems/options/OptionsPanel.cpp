@@ -72,7 +72,7 @@ const Bound BOUND[] = {
 constexpr std::pair<const char*, const char*> BUSES[] = {
     {"Master", "MasterVolumeSlider"},
     {"Sounds", "SoundVolumeSlider"},
-    {"UI", "SoundVolumeSlider"}, // plays a UI sound, as those of a run are silent while the menu is open
+    {"UI", "SoundVolumeSlider"}, // the example sound is on this bus, as a pause silences the sounds of a run
     {"Ambience", "AmbienceVolumeSlider"},
     {"Music", "MusicVolumeSlider"}};
 
@@ -81,7 +81,7 @@ constexpr std::pair<const char*, const char*> PAD_SIGNS[] = {{"ButtonGamepadIcon
                                                              {"ButtonGamepadIconPlaystation", "playstation"},
                                                              {"ButtonGamepadIconNintendo", "nintendo"}};
 
-// Options that a platform decides itself are hidden.
+// Controls that are hidden in builds with a certain feature, as players can't choose these options there.
 struct Missing {
     std::string_view feature;
     std::initializer_list<const char*> controls;

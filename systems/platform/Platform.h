@@ -53,7 +53,7 @@ public:
     void requestUserStats() const { facade->requestUserStats(); }
     void resetAllStatsAndAchievements() const { facade->resetAllStatsAndAchievements(); }
 
-    Signal<std::string> medalEarned; // an achievement to show, as no store does so here
+    Signal<std::string> medalEarned; // an achievement that the game shows itself, as no store here does so
 
     // ---- leaderboards of earlier seasons ----
     bool hasLegacyLeaderboards() const { return facade->hasLegacyLeaderboards(); }

@@ -17,7 +17,7 @@ namespace {
 constexpr int MOST_REPEATS = 100; // for upgrades that can be repeated without end
 constexpr int COLUMNS = 4;
 
-// The number of purchases after the first.
+// The largest number of purchases after the first.
 int mostRepeatsOf(const Upgrade& record) {
     auto times = std::ranges::find(record.repeatable, "times", &PropertyChange::keyClass);
     return times == record.repeatable.end() ? MOST_REPEATS : std::max(0, times->value.as<int>() - 1);

@@ -19,8 +19,8 @@ namespace {
 const std::string ARCHETYPES = "content/map/generation/archetypes/", ENDING = ".yaml";
 constexpr Vec2 MINE_MARGINS{16, 92}; // pixels for gaps and two lines of text
 const std::string NOISES = "content/map/generation/noises/";
-// The lists in which noises are chosen, and the field of an archetype that each sets. Without a value, the
-// archetype uses the noise with the name of the field.
+// The lists in which noises are chosen, and the field of an archetype that each sets. If the field is empty,
+// the archetype uses the noise with the field's name.
 constexpr std::pair<const char*, std::string_view> NOISE_LISTS[] = {
     {"LargeNoiseName", "viability_large_noise"}, {"SmallNoiseName", "viability_small_noise"}};
 constexpr double HIGHEST_NUMBER = 1e6;

@@ -60,7 +60,7 @@ void PaletteMaker::rebuild() {
     Level->clear();
     Tarrows->clear();
     stage = makeScene<PaletteStage>("tool/PaletteMaker/TileDataPalette");
-    add(stage.get()); // added behind the controls, as their names must be found first
+    add(stage.get()); // added last, as searches by name must find the controls first
     stage->addWorld(chosen("worlds"));
     stage->addKolvOf(chosen("kolv"));
     stage->addTarrows(chosen("tarrow"));

@@ -1,4 +1,4 @@
-// The line from one card to the next, with the pause between them: an index into
+// The line from one monster's card to the next, with the pause between them: an index into
 // "monsters.timebetweenmonsters".
 #pragma once
 #include "engine/ui/Control.h"

@@ -24,7 +24,7 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 //     # seconds  deed     what it is done with
 //     0          stage    stages/title/title     starts with this stage, not with the game's first one
 //     2          stage    run                    skips the hall and starts a run
-//     21.5       tap      kolv_battle            a run begins in the seat, where the world waits until this
+//     21.5       tap      kolv_battle            takes the weapon, if the player is in the seat
 //     1.5        press    ui_accept              the number is the device: 0 is the keyboard, 1 the first pad
 //     1.7        release  ui_accept
 //     3          tap      ui_down 1              presses the button for a moment

@@ -1,5 +1,5 @@
-// The base of all tools for designers: its controls on the left, the work beside them, and the last message
-// below. A scene of its own fills it:
+// The base of all tools for designers: controls on the left, the work beside them, and the last message
+// below. Each tool has a scene that fills in its own controls and work:
 //   scene: tool/shared/Tool
 //   class: CostCalculator
 //   children:
