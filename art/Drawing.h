@@ -1,6 +1,7 @@
-// Paints one frame of pixel art. Forms are lit solids: the material names a ramp of the palette, the light
-// the tone on it. All things share one light from the upper left and one kind of outline, so pictures by
-// different people fit together. Flat things, such as letters, tiles and hills, set their pixels directly.
+// Paints one frame of pixel art. Forms are lit solids: the material chooses a ramp of the palette, and the
+// light a tone of this ramp. All things share one light from the upper left and one kind of outline, so
+// pictures by different people fit together. Flat things, such as letters, tiles and hills, set their pixels
+// directly.
 #pragma once
 #include "art/Material.h"
 #include <functional>

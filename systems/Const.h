@@ -123,7 +123,7 @@ struct Const {
     // team 1, so it is the layer of the barrier at the Kolv of team 2.
     static constexpr int LAYER_BLOCKER_TEAM_1 = 28, LAYER_BLOCKER_TEAM_2 = 29;
     static constexpr int LAYER_CARRIED_DROP_COLLISION = 30, LAYER_TENTACLE_ATTACHABLE = 31;
-    // Their names in scenes: `mask: [WEAPONS, GROUND]`.
+    // The layers' names in scenes: `mask: [WEAPONS, GROUND]`.
     static constexpr std::array<std::pair<Text, int>, 24> LAYER_NAMES{{
         {"TILE_COLLISION", LAYER_TILE_COLLISION},
         {"DROP_COLLISION", LAYER_DROP_COLLISION},

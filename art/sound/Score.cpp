@@ -157,7 +157,7 @@ private:
     void playPart(const Part& part, const Recipe& instrument, const std::vector<std::string>& names,
                   Tape& tape, uint64_t seed) const {
         Chance chance(seed);
-        std::vector<int> voices; // the notes played last, from which the next section goes on
+        std::vector<int> voices; // the last chord: the next one moves as little as possible from it
         double start = 0;
         for (auto& name : names) {
             const Section& section = named(sections, name, "section");

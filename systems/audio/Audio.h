@@ -43,7 +43,7 @@ public:
     void startBattleMusic();              // for a new wave; starts again if it is playing
     void stopBattleMusic();               // fades out
 
-    // Without a biome the ambience ends. May be called in every frame.
+    // An empty `biome` ends the ambience. May be called in every frame.
     void playMineAmbience(std::string biome, int layer);
 
     // Plays a short tune, while the music gets softer.

@@ -58,7 +58,7 @@ public:
     // Does the event press or release the action? Sticks and triggers count beyond the player's dead zone.
     static bool pressed(const InputEvent& event, std::string_view action);
     static bool released(const InputEvent& event, std::string_view action);
-    static bool justPressed(const InputEvent& event, std::string_view action); // not for repeats
+    static bool justPressed(const InputEvent& event, std::string_view action); // a held key counts once
 
     // ---- what is held on this player's device now ----
     Vec2 heldStick(PadAxis horizontal, PadAxis vertical) const;

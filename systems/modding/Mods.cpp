@@ -15,7 +15,8 @@ namespace {
 constexpr size_t LARGEST_MOD_BYTES = 64 << 20; // unpacked
 constexpr const char *MANIFEST = "manifest.json", *PROFILES = "mods/.profiles.json",
                      *STARTING = "mods/.starting", *SWITCHED_OFF = "mods/.off";
-// Folders with the game's files and those of mods have names that begin like this; the process id follows.
+// At the start, the game's files and those of mods are put together in new folders. Their names begin like
+// this; the process id follows.
 constexpr std::string_view GAME_FOLDER_PREFIX = ".game-", MADE_FOLDER_PREFIX = ".made-";
 constexpr std::string_view TRANSLATIONS_FOLDER = "systems/localization/translations/";
 
@@ -55,7 +56,7 @@ bool areRules(const std::string& text) {
                               : inside.ends_with(':') && inside.size() > 1;
     });
 }
-// Checks a .png file, and the size given in its head.
+// True for a .png file whose picture isn't too large. The size stands at the beginning of the file.
 bool isPicture(const Bytes& png) {
     constexpr size_t WIDTH_OFFSET = 16, HEIGHT_OFFSET = 20, HEAD_BYTES = 24;
     constexpr uint32_t LARGEST_SIDE_PIXELS = 4096;
@@ -85,7 +86,7 @@ bool isRunning(const std::string& process) {
     auto id = wholeOf(process);
     return id && *id > 0 && *id != getpid() && ::kill(pid_t(*id), 0) == 0;
 }
-// Deletes such folders, except those of other running games.
+// Deletes the folders that earlier starts have put together, except those of other running games.
 void clearLaid(const Folder& player) {
     FileError error;
     std::vector<fs::path> over;
@@ -286,7 +287,7 @@ Files Mods::over(Files files) {
     for (auto& [id, on] : current().mods) {
         auto mod = std::ranges::find(all, id, &Mod::id);
         if (!on || mod == all.end() || !mod->errors.empty()) continue;
-        // Read again, so that only active mods take memory.
+        // Reads the mod again, so that only mods in use take memory.
         auto archive = Archive::read(mod->path, LARGEST_MOD_BYTES);
         for (auto& [path, bytes] : archive.files) {
             Kind kind = kindOf(path);

@@ -57,7 +57,7 @@ public:
     Files over(Files files);
     std::string active() const; // ids and versions of the mods in use, for peers to compare
     static void reachedTitle(const Folder& player);
-    static bool wereSwitchedOff(const Folder& player); // true once after mods were switched off
+    static bool wereSwitchedOff(const Folder& player); // true once after a failed start switched mods off
 
 private:
     void readProfiles();

@@ -33,7 +33,8 @@ public:
     bool hasMemberOf(int peerId) const;
     int getNextPlayerId() const;
 
-    // ---- remote calls for all peers: remote(Lobby, &LobbyService::updateColor, 2, 3).hereAndAll() ----
+    // ---- for all peers; except for simpleAdd by remote call, such as
+    // remote(Lobby.get(), &LobbyService::updateColor, 2, 3).hereAndAll() ----
     // Adds a player of the calling machine; -1: any free number.
     void simpleAdd(int deviceId, int playerId = -1);
     void remove(int deviceId, int localTarrows); // removes a player of the calling machine

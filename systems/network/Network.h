@@ -45,7 +45,7 @@ public:
     // Only on a client. isAccepted: the host has let it in. isOnWayIn: it waits for that or for a stage.
     bool isAccepted() const { return isLetIn; }
     bool isOnWayIn() const { return isClient() && (!isLetIn || localConnectionState == CONNECTING); }
-    bool isServer() const; // also true offline, once the stage of the last session has ended
+    bool isServer() const; // also true when playing alone
     bool isClient() const { return !isServer(); }
     bool inCrossplayGame() const { return multiplayerMode == ONLINE_CROSSPLAY; }
     bool isNetworkReady() const; // true if there is a network and the online services answer

@@ -17,8 +17,8 @@ LobbyDoor doorTo(const std::string& server) {
     if (server.empty()) return {};
     return [server] { return enetClient(server, LOBBY_PORT); };
 }
-// An invitation is "id@server", as friends may use another lobby server. It leaves out a server on this
-// machine, which they couldn't reach by that address.
+// An invitation is "id@server", as friends may use another lobby server. The server is left out if it runs on
+// this machine, as friends couldn't reach it by this address.
 constexpr char AT = '@';
 std::string invitationTo(const std::string& lobby, const std::string& server) {
     bool isHere = server.empty() || server == "localhost" || server.starts_with("127.");

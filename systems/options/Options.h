@@ -79,7 +79,7 @@ public:
     // Returns "" if the button is unknown.
     static std::string GamepadButtonAxisToIcon(std::string_view key, const std::string& family);
 
-    // ---- how each kind of Tarrow is aimed: "tarrow2.Mouse", "tarrow2.Gamepad" ----
+    // ---- how players aim with each kind of Tarrow; the keys are "tarrow2.Mouse", "tarrow2.Gamepad" ... ----
     using InputSettings = std::shared_ptr<const TarrowInputSettings>;
     std::map<std::string, InputSettings> tarrowInputSettings;
     InputSettings getInputSettingsForTarrow(const Tarrow& tarrow, bool forMouse);

@@ -9,7 +9,7 @@ public:
     using Id = PlatformFacade::Id;
     using Answer = PlatformFacade::Answer;
 
-    PlatformFacade* facade = nullptr; // never nullptr; stores nothing before `init`
+    PlatformFacade* facade = nullptr; // exists from onBuilt on, but stores nothing before `init`
     void init(bool useStoreWhileDeveloping);
     void setFacade(PlatformFacade* facade);
 

@@ -222,8 +222,7 @@ void StyleService::styleDrawn(Drawn* drawn, const Chosen& chosen) {
     } else if (as<Control>(drawn))
         drawn->setMaterial(controlMaterial); // letters are white, which isn't mapped
 
-    // Index colours may not be mixed by a linear filter. Fonts are always filtered linearly, also in this
-    // case.
+    // Index colours may not be mixed by a linear filter. Letters always have a filter of their own.
     if (drawn->filter == Filter::Inherit) drawn->filter = Filter::Nearest;
 }
 

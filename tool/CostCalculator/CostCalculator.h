@@ -21,8 +21,8 @@ public:
     static Roots getRoots(bool invert = false);
     static Ids getUpgrades(const std::string& root); // sorted by tier
     static Choice getUpgradesAndBlacklist(const std::string& root, const Ids& requiredUpgrades = {});
-    // Repeats each upgrade as often as its own field says. Without `useRepeatablesMap`, the field for all
-    // counts.
+    // Repeats each upgrade as often as its own field says; without `useRepeatablesMap`, as often as the
+    // common field says.
     Costs totalCost(const Ids& upgrades, bool useRepeatablesMap = true) const;
 
     void choose(const std::string& root);

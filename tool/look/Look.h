@@ -39,7 +39,7 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 //     30         drop     iron                   drops this beside the first player
 //     30         buy      lift                   a free upgrade for the first team; lift 2: for the second
 //     30         buy      player1.tarrow2split1  a free upgrade for one player
-//     0          reward   rewardfreerolls1       switches on this reward for badges; all: unlocks everything
+//     0          reward   rewardfreerolls1       switches on a reward; all: unlocks everything
 //     3          panel    showdown               moves the first player to this panel in the hall
 //     5          mode     versus,versus-wincondition=deathmatch 4   a run of this mode for four players
 //     5          mode     relichunt,difficulty=2,world-modifiers=worldmodifiermaze+worldmodifierlongtime

@@ -15,7 +15,7 @@ struct Reading {
     const Surface* surface;
     const Node* sheet; // the panel with the text, which covers what lies below
     Rect at;           // area of the text in `surface`
-    double letters;    // height in pixels of the screen
+    double letters;    // height of the letters in pixels of the screen
 };
 
 const Node* sheetOf(const Label& label) {
