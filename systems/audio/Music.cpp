@@ -106,7 +106,7 @@ void AudioService::continueWithLoop(SoundPlayer* player) {
 }
 
 void AudioService::startMusic(int i, double delay) {
-    if (currentTrackList.empty()) updateTrackList(); // a client that joined the run has no list yet
+    if (currentTrackList.empty()) updateTrackList();
     music->stop();
     if (currentTrackList.empty()) return Logger->error("track list is empty", "Audio.startMusic");
     playPiece(currentTrackList[size_t(std::max(i, 0)) % currentTrackList.size()], delay);
@@ -128,8 +128,7 @@ void AudioService::fadeIntro() {
 void AudioService::startEnding(double delay, bool alternateEnding) {
     startAfterFade(alternateEnding ? "m_ending_2_" : "m_ending_", delay);
 }
-// The recording of this music is louder than all others. So it starts softer, and reaches the normal volume
-// when its loop begins.
+// This music starts softer, and reaches the normal volume when its loop begins.
 void AudioService::startGameOver(double delay) {
     constexpr double DECIBELS_AT_START = -5;
     startAfterFade("m_game_over_", delay, DECIBELS_AT_START);

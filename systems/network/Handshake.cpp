@@ -124,7 +124,8 @@ void NetworkService::setHandshakeInfo(bool, std::string, std::string, std::strin
     if (auto client = newcomer(); client && !std::exchange(client->hasAsked, true)) refuseVersion(*client);
 }
 
-// Disconnects a refused client. Its peer id isn't given to another client in the meantime.
+// Disconnects a refused client later, so that the reason still reaches it. Its peer id isn't given to another
+// client before that.
 void NetworkService::cutOffIn(double seconds, const Client& client) {
     after(seconds, [peer = client.peerId] { net().cutOff(peer); });
 }

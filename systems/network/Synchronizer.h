@@ -47,7 +47,7 @@ public:
     void rpcOrLocal(int peerId, const Call& call) const { call.to(peerId); }
 
     // ---- the tick ----
-    bool paused = false;           // sends nothing; always true outside the tree
+    bool paused = false;           // true: sends nothing; also true after it has left the tree
     bool fullSyncNextTick = false; // sent once a peer has its initial data
     std::vector<int> initalSyncs;  // peers that have got their initial data
     int ticksUntilFullSync = 0;

@@ -18,7 +18,7 @@ bool OptionsService::useGamepad(int deviceId) const {
     return alone ? singleplayerUseGamepad : deviceId > 0;
 }
 
-// Called for every input event, so it returns early if the device is the same.
+// Called for each key, button and stick that a player uses, so it returns early if the device is the same.
 void OptionsService::setUseGamepad(bool use, int pad) {
     auto hearOnly = [this](int which) { input().hearPad(onlyPad = which); };
     if (GameWorld->isSplitScreen()) {

@@ -381,7 +381,7 @@ void OptionsPanel::resetInput() {
 
 // ---- panels over this one ----
 
-// The panels opened here save all options, so values that are only tried out are taken back first.
+// The panel for the soundtrack saves all options, so values that are only tried out are taken back first.
 PopupInput* OptionsPanel::openOver(Control* panel, Button* from) {
     Options->disableVignette = storedVignette;
     auto keys = PopupInput::makeFor(panel, deviceId);

@@ -1,4 +1,4 @@
-// Draws three run modifiers again and again, as runs do, and shows how often each comes.
+// Draws three run modifiers again and again, and shows how often each comes.
 #pragma once
 #include "systems/data/Upgrade.h"
 #include "tool/shared/Tool.h"

@@ -25,9 +25,9 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 //     0          stage    stages/title/title     starts with this stage, not with the game's first one
 //     2          stage    run                    skips the hall and starts a run
 //     21.5       tap      kolv_battle            takes the weapon, if the player is in the seat
-//     1.5        press    ui_accept              the number is the device: 0 is the keyboard, 1 the first pad
+//     1.5        press    ui_accept              holds this key down until `release`
 //     1.7        release  ui_accept
-//     3          tap      ui_down 1              presses the button for a moment
+//     3          tap      ui_down 1              presses for a moment; 1: on the first pad, 0: the keyboard
 //     30         change   team1.kolv.health=250  changes a property, as in the data files
 //     0          join     1                      adds a player with this device on a split screen
 //     0          world    world3                 chooses the world of the run
