@@ -84,7 +84,7 @@ template <class Effect> void through(Tape& tape, Effect effect, double tail) {
 
 void cutBelow(Tape& tape, double hertz);
 void cutAbove(Tape& tape, double hertz);
-void lift(Tape& tape, double hertz, double decibels); // makes all frequencies above this one louder
+void lift(Tape& tape, double hertz, double decibels); // makes all frequencies above `hertz` louder
 // Sets the loudness of the loud part. Peaks that wouldn't fit are rounded, never clipped.
 void level(Tape& tape, double loudness);
 void amplify(Tape& tape, double gain);

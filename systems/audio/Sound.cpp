@@ -23,7 +23,7 @@ REGISTER(Sound, c) {
 namespace {
 constexpr double DECIBELS_AT_EDGE_OF_EARSHOT = -30;
 constexpr double LOWEST_PITCH = 0.1;
-constexpr double TOLERANCE_SECONDS = 1e-6; // else rounding could delay the end by a frame
+constexpr double TOLERANCE_SECONDS = 1e-6; // otherwise rounding could delay the end of a sound by a frame
 
 double vary(double spread) { return spread > 0 ? Program::current->random.real(-spread, spread) : 0; }
 } // namespace

@@ -21,7 +21,8 @@ class SaveRecord;
 // Base of objects in saved runs. Put them into the group "saveable"; class, place and team are saved anyway.
 struct Saveable {
     virtual ~Saveable() = default;
-    // Also called for nodes that are hidden or outside the tree: it may not play sounds or use the mine then.
+    // `keep` is also called for nodes that are hidden or outside the tree. It may not play sounds or use the
+    // mine then.
     virtual void keep(SaveRecord& save) = 0;
 
     Dict serialize() const;
@@ -86,7 +87,7 @@ private:
 
     // ---- saves ----
     static Value toSave(const Value& plain); // writes vectors and lists of cells as texts, as JSON lacks them
-    static Value plain(const Value& saved, Value::Kind wanted); // none if it has another kind
+    static Value plain(const Value& saved, Value::Kind wanted); // none if `saved` is of another kind
 
     template <class T> static Value toSave(T& field) {
         if constexpr (HAS_KEEP<T>) {

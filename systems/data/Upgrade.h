@@ -38,7 +38,7 @@ struct Upgrade {
     // The upgrade is only available while all of `limit` are open and none of `excludelimit` is: see
     // game/RunUpgrades.h.
     Ids limit, excludelimit;
-    Ids unlockslimits, locks, addslots, takeslots; // effects of buying it
+    Ids unlockslimits, locks, addslots, takeslots; // effects of buying the upgrade
     std::vector<PropertyChange> propertychanges, repeatable;
     std::vector<std::pair<std::string, std::string>> scenes; // slot, scene path
 

@@ -40,7 +40,7 @@ public:
     // ---- called when its state changes ----
     virtual void handleStart() {}
     virtual void handleStop() {}
-    virtual void becameLeaf(); // called when it becomes the newest; shows or hides the pointer
+    virtual void becameLeaf(); // called when this becomes the newest processor; shows or hides the pointer
     virtual void notLeaf() {}
     virtual bool canStop() { return true; }
     virtual void clearInput() {}    // should forget all held keys and buttons

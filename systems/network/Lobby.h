@@ -1,5 +1,5 @@
 // The players of the session: a member for each input device in use on each machine. Only the host adds and
-// removes members, when a client asks for it, and then sends the whole list to the others.
+// removes members, also for clients that ask for it, and then sends the whole list to the others.
 #pragma once
 #include "engine/scene/Service.h"
 #include <memory>

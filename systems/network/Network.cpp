@@ -150,7 +150,7 @@ void NetworkService::physicsStep(double) {
     int64_t frame = int64_t(Program::current->frames);
     if (std::exchange(tickProcessFrame, frame) != frame) networkTick(tickCount);
 }
-// Also counts steps that were skipped in a long frame, as other machines have made them.
+// The tick also counts steps that this machine has skipped in a long frame, as other machines have made them.
 void NetworkService::frame(double dt) {
     double passed = dt / Program::current->timeScale;
     tickCount += std::max(int64_t(passed / STEP) - MOST_STEPS_PER_FRAME, int64_t(0));

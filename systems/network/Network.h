@@ -42,7 +42,8 @@ public:
         return multiplayerMode == OFFLINE_SINGLEPLAYER || multiplayerMode == OFFLINE_SPLITSCREEN;
     }
     int peerId() const; // the host has 1, also when playing alone
-    // Only on a client. isAccepted: the host has let it in. isOnWayIn: it waits for that or for a stage.
+    // For clients. isAccepted: the host has let this client in. isOnWayIn: the client still waits for that,
+    // or for the first stage.
     bool isAccepted() const { return isLetIn; }
     bool isOnWayIn() const { return isClient() && (!isLetIn || localConnectionState == CONNECTING); }
     bool isServer() const; // also true when playing alone
@@ -78,7 +79,8 @@ public:
     // ---- starting a session. If hosting fails it returns false, and the players see a message ----
     bool createEnetHost();
     void createEnetClient(const std::string& address, int port = ENET_LISTEN_PORT);
-    bool host(std::unique_ptr<Transport> transport, MultiplayerMode mode); // hosts over any other connection
+    bool host(std::unique_ptr<Transport> transport,
+              MultiplayerMode mode); // hosts over another kind of connection
     void join(std::unique_ptr<Transport> transport, MultiplayerMode mode);
 
     // ---- ending a session: closeSession leads to the title and shows the message there ----

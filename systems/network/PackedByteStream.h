@@ -28,7 +28,8 @@ public:
     void ensureSpace(size_t n); // makes room for n bytes after the cursor
     void clear();
 
-    // Both append at the end of the data, not at the cursor, so that reserved bytes at the start are kept.
+    // appendArray and appendStream write at the end of the data, not at the cursor, so that reserved bytes at
+    // the start are kept.
     void appendArray(std::span<const uint8_t> bytes);
     void appendStream(const PackedByteStream& stream) { appendArray(stream.data); }
 

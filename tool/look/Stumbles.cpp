@@ -73,7 +73,7 @@ void read(Node& node, std::vector<Reading>& all) {
         all.push_back({label, &surface, sheetOf(*label), left, lettersOf(*label, *place)});
 }
 
-bool isOnSheet(const Label& label) { // texts in the world may lie partly outside the picture
+bool isOnSheet(const Label& label) { // false for texts in the world, which may lie partly outside the picture
     for (Node* node = label.parent(); node && node->pictureRole() != Node::PictureRole::View;
          node = node->parent())
         if (as<Layer>(node)) return true;
