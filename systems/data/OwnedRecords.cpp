@@ -69,7 +69,8 @@ void OwnedRecords::asTarrowGadget(Upgrade& record, const std::string& playerId) 
         std::erase_if(record.takeslots, isAtKolv);
     }
 
-    // The gadget opens a slot for one supplement. If the team has filled it, this copy opens none.
+    // A worn gadget opens a slot for one supplement of the team. If the slot is already filled, the gadgets
+    // of further players open none.
     if (record.type != "gadget" || record.addslots.empty()) return;
     std::string place(plainOf(record.addslots[0]));
     for (auto& id : GameWorld->boughtUpgrades) {

@@ -53,7 +53,8 @@ public:
         if (isReading() && number <= uint8_t(last)) field = E(number);
         return *this;
     }
-    // For fields that only packets contain, such as a target, and fields that only saves contain.
+    // forPeers is for fields that only packets contain, such as a target, and forSaves for fields that only
+    // saves contain.
     template <class T> SaveRecord& forPeers(T& field) { return packet ? pass("", field) : *this; }
     template <class T> SaveRecord& forSaves(Name name, T& field) {
         return packet ? *this : pass(name, field);

@@ -33,9 +33,10 @@ public:
     bool hasMemberOf(int peerId) const;
     int getNextPlayerId() const;
 
-    // ---- for all peers; except for simpleAdd by remote call, such as
+    // ---- for all peers. All but simpleAdd must be called remotely, such as
     // remote(Lobby.get(), &LobbyService::updateColor, 2, 3).hereAndAll() ----
-    // Adds a player of the calling machine; -1: any free number.
+
+    // Adds a player of the calling machine. `playerId` -1: any free number.
     void simpleAdd(int deviceId, int playerId = -1);
     void remove(int deviceId, int localTarrows); // removes a player of the calling machine
     // Changes the device of a player of the calling machine.

@@ -79,8 +79,7 @@ public:
     // ---- starting a session. If hosting fails it returns false, and the players see a message ----
     bool createEnetHost();
     void createEnetClient(const std::string& address, int port = ENET_LISTEN_PORT);
-    bool host(std::unique_ptr<Transport> transport,
-              MultiplayerMode mode); // hosts over another kind of connection
+    bool host(std::unique_ptr<Transport> transport, MultiplayerMode mode); // over another kind of connection
     void join(std::unique_ptr<Transport> transport, MultiplayerMode mode);
 
     // ---- ending a session: closeSession leads to the title and shows the message there ----
