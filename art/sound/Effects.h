@@ -85,7 +85,7 @@ template <class Effect> void through(Tape& tape, Effect effect, double tail) {
 void cutBelow(Tape& tape, double hertz);
 void cutAbove(Tape& tape, double hertz);
 void lift(Tape& tape, double hertz, double decibels); // makes all frequencies above `hertz` louder
-// Sets the loudness of the loud part. Peaks that wouldn't fit are rounded, never clipped.
+// Gives the tape this loudness, measured by `loudnessOf`. Peaks that wouldn't fit are rounded, never clipped.
 void level(Tape& tape, double loudness);
 void amplify(Tape& tape, double gain);
 // Ends the sound where it can't be heard any more, or fades it out to the given length.
