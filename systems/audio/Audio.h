@@ -15,7 +15,7 @@ class AudioService : public Node {
 public:
     // ---- the interface ----
     void sound(std::string_view soundName); // "gui_select"
-    SoundPlayer* getAudioStream();          // a free player; if none is left, the first
+    SoundPlayer* getAudioStream();          // one that isn't in use; if all are, the first
     void playUiHoverSound();
     // Call it before code moves the focus: only a player's own moves should be heard.
     void ignoreNextHover() { hoverIgnored = true; }
@@ -48,7 +48,7 @@ public:
 
     // Plays a short tune, while the music gets softer.
     void stinger(std::string_view soundName, Vec2 inPosition);
-    // The Tarrow whose stinger should be played at this place.
+    // Each Tarrow has stingers of its own. Returns the Tarrow whose stinger fits an event at this place.
     std::string getClosestTarrowIdOrMusicOverride(Vec2 position) const;
 
     void onBuilt() override;

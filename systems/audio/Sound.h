@@ -67,7 +67,7 @@ private:
     void fade(double from, double to, double time, std::function<void()> then);
     template <class Visit> void eachChild(Visit visit);
 
-    std::vector<std::string> variants; // taken from `streams`, so that only startSound picks one
+    std::vector<std::string> variants; // taken from `streams`; startSound picks one at random
     bool known = false, attenuates = true, prohibited = false;
     bool checked = false, inEarshot = true; // `checked`: false until the first check for earshot
     double reached = 0;                     // seconds into the sound while it isn't heard

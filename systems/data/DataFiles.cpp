@@ -6,7 +6,7 @@
 #include "systems/data/Kinds.h"
 
 namespace {
-// Strips comments. A line that held only a comment is dropped, as a blank line has a meaning.
+// Strips comments. A line that held only a comment is dropped, as a blank line ends a block.
 std::vector<std::string> linesIn(std::string_view text) {
     std::vector<std::string> lines;
     for (auto& line : split(replaced(text, "\r", ""), "\n")) {
@@ -206,7 +206,7 @@ void prune(DataService& data) {
     }
 }
 
-// Sets tiers: one more than the highest tier of the predecessors.
+// Sets the tier of each upgrade: one more than the highest tier of its predecessors.
 void findTiers(DataService& data) {
     std::vector<UpgradeRecord> open;
     KeyTable<bool> settled;

@@ -86,7 +86,7 @@ void OwnedRecords::asTarrowGadgetSupplement(Upgrade& record, const std::string& 
         if (limit != "gadgetsupplements") limit = playerId + "." + limit;
 }
 
-// Closes the slot for the whole team once a player has chosen a supplement, also for players who return.
+// Once a player has chosen a supplement, closes its slot for the whole team, also for players who return.
 void OwnedRecords::removeAvailableTechSlotsForSupplement(const Upgrade& record,
                                                          const std::string& playerId) const {
     if (record.takeslots.empty()) return;

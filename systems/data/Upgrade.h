@@ -18,7 +18,7 @@ inline std::string_view ownerOf(std::string_view id) {
     return id.substr(0, id.find('.') == id.npos ? 0 : id.find('.'));
 }
 inline std::string_view plainOf(std::string_view id) {
-    return id.substr(id.find('.') + 1); // npos + 1 is 0
+    return id.substr(id.find('.') + 1); // without a dot: npos + 1 is 0
 }
 
 struct Upgrade {

@@ -131,7 +131,7 @@ void NetworkService::doWork(Client& client) {
 void NetworkService::remoteStartStage(std::string name, List data) {
     if (std::ranges::find(STAGES_OF_THE_HOST, name) == std::end(STAGES_OF_THE_HOST))
         return net().refuse("the start of a stage", "no client goes there");
-    waitingForLevel.clear(); // drops the calls for the last level
+    waitingForLevel.clear(); // drops the calls for the previous level
     later([this, name, data] {
         if (isClient()) StageManager->startStage(name, StageData(data));
     });

@@ -102,13 +102,13 @@ void showChoice(ItemList& list, std::string_view name) {
         list.item(i)->setOnSilently(list.item(i)->text() == name);
 }
 
-// The parts of a list or pair, or a single number.
+// Returns the parts of a list or pair as a list. A single number becomes a list of one.
 List partsOf(const Value& value) {
     if (value.isList()) return value.list();
     return value.isNumber() ? List{value} : List{double(value.vec2().x), double(value.vec2().y)};
 }
 bool isAtWork(const std::unique_ptr<TileDataGenerator>& generator) { return generator->isRunning(); }
-// The step of a field: for a value of 345 it is 10, for 0.3 it is 0.01.
+// By how much a field changes at once: for a value of 345 by 10, for 0.3 by 0.01.
 double stepFor(const Value& value) {
     double size = std::abs(value.real());
     double step = size > 0 ? std::pow(10, std::floor(std::log10(size)) - 1) : 0.1;
