@@ -1,5 +1,5 @@
 // Lets clients into a session. The host decides on a single request, before the client may do anything else.
-// The client's title shows why it was refused.
+// A refused client returns to the title, which shows the reason.
 #include "engine/core/Text.h"
 #include "engine/net/Net.h"
 #include "engine/scene/Timer.h"

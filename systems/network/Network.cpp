@@ -20,7 +20,7 @@
 
 REGISTER(NetworkService, c) {
     using N = NetworkService;
-    // calls for joining a session
+    // Calls for joining a session.
     constexpr size_t LONGEST_MOD_LIST_BYTES = 100'000;
     c.remote("client_handshake_request", &N::clientHandshakeRequest, FromAnyone)
         .remote("finish_show_crossplay_system_popup", &N::finishShowCrossplaySystemPopup, FromAnyone)
@@ -31,7 +31,7 @@ REGISTER(NetworkService, c) {
         .remote("remote_mods_mismatch", &N::remoteModsMismatch, FromHost)
         .accepts(longest(LONGEST_MOD_LIST_BYTES))
         .remote("remote_show_crossplay_system_popup", &N::remoteShowCrossplaySystemPopup, FromHost);
-    // calls that tell the states of peers
+    // Calls that tell the states of peers.
     constexpr Limit onePerPlayer = longest(Const::MAX_NMB_OF_PLAYERS);
     c.remote("set_connection_state", &N::setConnectionState, FromMember)
         .accepts(between(0, CONNECTION_STATES - 1))
@@ -40,7 +40,7 @@ REGISTER(NetworkService, c) {
         .accepts(onePerPlayer, onePerPlayer, usualLimit, usualLimit, onePerPlayer, onePerPlayer)
         .remote("set_viewport_sizes", &N::setViewportSizes, FromMember)
         .accepts(onePerPlayer);
-    // calls that bring data from the host
+    // Calls that bring data from the host.
     c.remote("remote_start_stage", &N::remoteStartStage, FromHost)
         .remote("remote_full_data_sync", &N::remoteFullDataSync, FromHost)
         .remote("remote_sync_ticks", &N::remoteSyncTicks,

@@ -88,10 +88,10 @@ public:
     void resetSessionState(bool kicked = false); // ends the session, but stays in this stage
     void networkTeamEmptyClose();
 
-    // ---- only on the host: leads all players to another stage ----
-    void refuse(const Client& client, const std::string& reason); // the client's title shows the reason
-    void returnPartyToLoadout();
-    void restartRun(); // keeps the loadout
+    // ---- only on the host ----
+    void refuse(const Client& client, const std::string& reason); // its player is told the reason
+    void returnPartyToLoadout();                                  // leads all players to the hall
+    void restartRun();                                            // begins a new run with the same loadout
 
     // ---- the size of the world that each player sees, in pixels ----
     void networkMainWindowSizeChanged(const std::map<std::string, Vec2>& sizes); // sizes by player id
@@ -127,7 +127,7 @@ private:
     void teamEmptyClose() { closeSession("multiplayer.error.otherteamquit"); }
     void setViewportSizes(Dict sizes);
 
-    // implemented in Handshake.cpp
+    // Implemented in Handshake.cpp.
     void sendHandshakeRequest();
     void clientHandshakeRequest(Bytes request);
     void admit(std::shared_ptr<Client> newcomer);
@@ -145,7 +145,7 @@ private:
     Task askAboutCrossplay();
     void networkFinishShowCrossplaySystemPopup(bool activated);
 
-    // implemented in Answers.cpp
+    // Implemented in Answers.cpp.
     void setConnectionState(int state);
     void connectStateUpdate(std::vector<int64_t> peersAndStates);
     void sendStatesTo(const Client& newcomer);

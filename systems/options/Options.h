@@ -118,17 +118,17 @@ private:
     Dict defaults;            // `storedValues` before the file was read
 };
 
-// Called when the player changes the device. Needs the group "gamepadListeners".
+// Nodes in the group "gamepadListeners" are called when a player changes the device or the settings.
 struct GamepadListener {
     virtual ~GamepadListener() = default;
     virtual void onInputMethodChanged() = 0;
 };
 
-struct KeybindingListener { // called when settings were applied; group "keybindingListeners"
+struct KeybindingListener { // nodes in "keybindingListeners" are called after new keys or settings
     virtual ~KeybindingListener() = default;
     virtual void onKeyBindingChanged() = 0;
 };
-struct LocaleListener { // called after a change of language; group "locale"
+struct LocaleListener { // nodes in the group "locale" are called after a change of language
     virtual ~LocaleListener() = default;
     virtual void onLocaleChanged() = 0;
 };

@@ -13,7 +13,7 @@ public:
     void init(bool useStoreWhileDeveloping);
     void setFacade(PlatformFacade* facade);
 
-    // ---- lobbies: lobbyFound is sent after the search is complete ----
+    // ---- lobbies: lobbyFound follows lobbySearchComplete, once for each lobby ----
     Signal<Dict> lobbyFound; // "id", "name", sometimes "version"
     Signal<> lobbySearchComplete, lobbySearchError;
     Signal<std::string> crossplayLobbyJoined; // sent with the connection text of the lobby

@@ -160,7 +160,7 @@ void CostCalculator::buildUpgradeList() {
         addItem(*upgradeList, id);
         auto record = Data->find(Data->upgrades, id);
         if (record->repeatable.empty()) continue;
-        // the title stands above its field, as some titles fill the whole column
+        // The title stands above its field, as some titles fill the whole column.
         auto title = fields->add(make<Label>());
         title->setTranslates(false);
         title->setText(id);

@@ -13,7 +13,7 @@ class CostCalculator : public Tool {
     NODE(CostCalculator, Tool)
 public:
     using Costs = std::vector<std::pair<std::string, double>>; // resource and amount
-    // ids of the roots by their type; "empty": the empty id, for upgrades without a root
+    // Ids of the roots by their type; "empty": the empty id, for upgrades without a root.
     using Roots = std::vector<std::pair<std::string, Ids>>;
     struct Choice {
         Ids bought, blacklist;

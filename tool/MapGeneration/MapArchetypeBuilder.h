@@ -23,7 +23,7 @@ public:
 
     // ---- mines ----
     using Mines = std::vector<TileDataGenerator::Grid>;
-    // makes mines and shows them side by side; a single one isn't kept in the list of batches
+    // Makes mines and shows them side by side; a single one isn't kept in the list of batches.
     void runGeneration(int count);
     bool isGenerating() const { return !generators.empty() || !waiting.empty(); }
     void loadRun(size_t index); // shows an earlier batch, with the values that made it

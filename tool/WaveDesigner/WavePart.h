@@ -19,7 +19,7 @@ public:
 
     void take(WaveElement* card, Vec2 position); // `position`: the card's upper left corner
     void connectElements();                      // must be called after a card was added, removed or moved
-    // true if a card that is dropped at `position` belongs to this line
+    // True if a card that is dropped at `position` belongs to this line.
     bool contains(Vec2 position) const { return shownArea().contains(position); }
     bool isKept() const { return !kept.empty(); }
     Control* cards = nullptr;

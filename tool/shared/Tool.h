@@ -26,7 +26,7 @@ protected:
         return node;
     }
 
-    // ---- the message below ----
+    // ---- the message at the foot of the window ----
     void tell(const std::string& deed);
     void refuse(const std::string& why);  // shows and logs the reason, and plays a sound
     void finish(const std::string& deed); // shows the message and plays a sound, for the end of long work
