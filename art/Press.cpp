@@ -163,7 +163,7 @@ void name(std::vector<Work>& works, const std::vector<fs::path>& objects) {
     for (Work& work : works) work.key = own + "-" + work.key;
 }
 
-// Paints the sheets of all recipes in parallel.
+// Paints the pictures of all given sources in parallel.
 void paint(const std::vector<Work*>& works) {
     struct Job {
         Work* work;

@@ -153,7 +153,7 @@ struct Voice {
 };
 
 std::vector<Voice> tuneVoices(const Layer& layer, const Course& course, Chance& chance) {
-    // A sound that fills a loop makes a whole number of turns, so that its end fits its start.
+    // A sound that fills a loop has a whole number of waves, so that its end fits its start.
     double cycles = 0;
     for (double t = 0; t < course.turn; t += double(CONTROL_SAMPLES) / SAMPLES_PER_SECOND)
         cycles += course.hertz(t) * std::min(course.turn - t, double(CONTROL_SAMPLES) / SAMPLES_PER_SECOND);

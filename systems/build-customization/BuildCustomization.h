@@ -7,7 +7,7 @@ class BuildCustomizationService : public Node {
 public:
     enum CloudLeaderboardMode { STEAM, CLOUD_SOLO, CLOUD_MULTI, CLOUD_SOLO_MULTI };
 
-    // What the flags follow from: the system's name, and tags compiled into the build.
+    // What the flags are derived from: the name of the system, and tags compiled into the build.
     struct Inputs {
         std::string platformName = "Linux"; // on consoles "Morvik_" and the console's name
         bool morvik = false, deliveryBuild = false, finalBuild = false, disableMods = false;

@@ -4,8 +4,8 @@
 #include "engine/core/Value.h"
 
 struct PropertyChange {
-    std::string source;   // the original line; reading it again gives the same change
-    std::string key;      // in lower case; begins with the owner, if it has one
+    std::string source;   // the line as written in the data file, without an owner
+    std::string key;      // the property, in lower case; begins with the owner, if there is one
     std::string keyClass; // the part of the key before the first dot, without owner
     std::string keyName;  // the part of the key after `keyClass` and the dot
     bool cumulative = false, multiplicative = false;

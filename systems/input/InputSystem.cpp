@@ -26,7 +26,7 @@ void InputSystemService::onBuilt() {
     window.focusRegained.connect(this, &InputSystemService::focusChanged, true);
 }
 
-// Releases must always arrive, or a Tarrow would keep running.
+// True if a key or button is released. Releases must always arrive, or a Tarrow would keep running.
 static bool isRelease(const InputEvent& event) {
     using Kind = InputEvent::Kind;
     if (event.kind == Kind::PadAxis) return std::abs(event.value) < Options->gamepadStickDeadZone;

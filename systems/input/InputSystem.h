@@ -27,13 +27,13 @@ public:
     // ---- menus ----
     // Plays no sound, unlike a player's move of the focus.
     void grabFocus(Control* control);
-    // Does nothing if a control in its view has the focus.
+    // Does nothing if another control in the same view has the focus.
     void grabFocusIfNone(Control* control);
-    Vec2 getInputDirection() const;                        // direction of the menu actions; length at most 1
+    Vec2 getInputDirection() const; // where the keys or the stick for menus point; length at most 1
     void changeCursor(const std::string& look);            // "default" or "crosshairs"
     void useSystemCursor(bool use);                        // true: the system's arrow instead of the game's
     static std::string cleanString(std::string_view text); // keeps only letters and blanks
-    static void updateLinEdit(TextField* edit, std::string_view newText); // keeps the caret
+    static void updateLinEdit(TextField* edit, std::string_view newText); // cleans the text, keeps the caret
 
     // ---- the chain, see InputChain.cpp ----
     InputProcessor* root() const { return rootProcessor; }
@@ -50,7 +50,7 @@ public:
     void registerViewport(int deviceId, View* world, View* interface = nullptr);
     void unregisterViewport(int deviceId);
     void unregisterViewports() { viewportByDeviceId.clear(); }
-    bool singleFocus = false; // true: the window's own controls also get events that went to a view
+    bool singleFocus = false; // true while a panel needs the pointer: Tarrows' controls don't hide it
     void pauseChanged() override;
 
     void onBuilt() override;

@@ -6,10 +6,10 @@ struct Client;
 
 struct HostingStage { // implemented by the host's stages
     virtual ~HostingStage() = default;
-    virtual void invite(const Client&) {}  // the client was accepted: tell it which stage to load
-    virtual void sendMap(const Client&) {} // send the map once it exists
-    virtual void welcome(const Client&) {} // the client has built the level
-    virtual void catchUp(const Client&) {} // the client takes part: send what it has missed
+    virtual void invite(const Client&) {}  // the client is in the session: tell it which stage to load
+    virtual void sendMap(const Client&) {} // the client waits for the mine: send it once it exists
+    virtual void welcome(const Client&) {} // the client can build the level: send what has changed in it
+    virtual void catchUp(const Client&) {} // the client takes part in the stage: send what it has missed
 };
 struct JoiningStage { // implemented by the stages of a joining client
     virtual ~JoiningStage() = default;

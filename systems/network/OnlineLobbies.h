@@ -8,7 +8,7 @@
 class OnlineLobbiesService : public Node {
     NODE(OnlineLobbiesService, Node)
 public:
-    // ---- the server's address: stored in the player's folder, unless the build has one ----
+    // ---- the server's address: the one that the player has typed, else that of the build ----
     std::string lobbyServer; // the address that comes with the build
     const std::string& server() const { return address; }
     void setServer(const std::string& address);

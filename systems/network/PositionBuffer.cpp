@@ -75,7 +75,7 @@ void PositionBuffer::reset() {
 void PositionBuffer::jump(Vec2 from, Vec2 to) {
     reset();
     left = from, reached = to;
-    bool isFar = from.distanceTo(to) > CORRECTION_THRESHOLD; // for short distances either place looks right
+    bool isFar = from.distanceTo(to) > CORRECTION_THRESHOLD; // packets from before a short jump do no harm
     doubtedUntil = isFar ? Program::current->milliseconds() + LONGEST_DELAY_MILLISECONDS : 0;
 }
 

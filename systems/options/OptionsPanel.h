@@ -13,7 +13,7 @@ public:
     Signal<> close;            // sent when the settings were applied
 
     void showCategory(const std::string& category) override;
-    void highlightTelemetryButton(); // called after the player has refused online play
+    void highlightTelemetryButton(); // lets the switch for online play pulse
 
     PopupInput* makeKeys(int deviceId) override;
     void onLocaleChanged() override;

@@ -12,7 +12,7 @@ public:
 
     virtual void init() {}
 
-    // ---- users. `device` is the platform's index, from 0 ----
+    // ---- users. Devices are named by the platform's index, from 0 ----
     virtual std::string getUsername() const { return ""; }
     virtual std::string getUserId() const { return ""; }
     virtual std::string getUsernamePerDeviceId(int) const { return ""; }
@@ -48,7 +48,7 @@ public:
     virtual void setLegacyLeaderboardDetailsMax(int) {}
     virtual void downloadLegacyLeaderboardEntries(int, int, int, int64_t) {}
 
-    // ---- online services and lobbies: answers are signals of the service ----
+    // ---- online services and lobbies: answers are signals of PlatformService ----
     virtual void loginToCloud() {}
     virtual LobbyAccess getCloudLobbyAccessPolicy() const { return LobbyAccess::LOBBY_PRIVATE; }
     virtual bool canCreatePlatformLobby() const { return false; }

@@ -51,7 +51,7 @@ public:
     const Colour OVERLAY_COLOR_IN = Colour::fromHex("12121ABB"), OVERLAY_COLOR_OUT = Colour::CLEAR;
     const Colour FONT_COLOR_WARNING = Colour::fromHex("CB4548"),
                  FONT_COLOR_HIGHLIGHT = Colour::fromHex("FFD4A3");
-    static constexpr Vec2i tarrowHighlight{6, 2}; // palette cell for a drill's sparks
+    static constexpr Vec2i tarrowHighlight{6, 2}; // palette cell for sparks and flashes of the Tarrows' tools
 
     void onBuilt() override;
     void onEnter() override;

@@ -124,8 +124,8 @@ std::optional<Image> IndexPaletteRecolor::read(const std::string& name) {
         refuse(name + " is no picture");
     return image;
 }
-// Pictures that are painted when the game is built would be replaced by the next build. The converted one
-// goes into the project, under the same name.
+// A picture that the build has painted would be replaced by the next build. So its converted copy goes into
+// the project's own folder, under the same path.
 bool IndexPaletteRecolor::write(const std::string& name, const Image& image) {
     std::string path = folderPath + "/" + name;
     if (descendant<Toggle>("RecolorNameCheckBox")->isOn())
