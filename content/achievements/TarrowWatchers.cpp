@@ -58,8 +58,8 @@ public:
 };
 REGISTER(ShoppingWatcher, c) {}
 
-// Achievement: the player enters the Kolv just as the monsters come. Going in and out while waiting doesn't
-// count.
+// Achievement: a player of the team enters the Kolv at most a second before or after the monsters come. Once
+// they have come, an entry counts only if it is the first in 20 seconds.
 class TimelyWatcher : public TarrowWatcher {
     NODE(TimelyWatcher, TarrowWatcher)
 public:

@@ -126,7 +126,8 @@ void TechTree::setFocusNeighbours() {
 }
 
 // The nearest panel in a direction; panels straight ahead are preferred. Up and down stay in the same column
-// of tracks, left and right lead to the other one. Returns `from` if there is none.
+// of tracks; left and right stay in the same track or lead to the other column. Returns `from` if there is
+// none.
 TechPanel* TechTree::nearest(const TechPanel* from, Vec2 direction) const {
     constexpr double LEAST_DISTANCE_AHEAD = 10;     // nearer panels lie beside this one
     const double weight = direction.x == 0 ? 3 : 2; // weight of the sideways distance

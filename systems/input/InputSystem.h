@@ -83,7 +83,7 @@ private:
     InputProcessor* rootProcessor = nullptr;
     MouseCursorLookController* cursorLook = nullptr;
     Processors processorsToAdd, processorsToRemove;
-    std::vector<int> endedDevices;           // devices whose processors ended in this frame
+    std::vector<int> endedDevices;           // devices on which a processor has ended, or refused to end
     std::vector<InputProcessor*> toldLeaves; // processors told in this frame that they are the newest
     struct Global {
         InputProcessor* processor;

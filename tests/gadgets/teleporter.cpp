@@ -101,7 +101,7 @@ TEST_CASE("a client can travel home by the pod and back, and only one player goe
     CHECK(station()->useHit(player(goes)));
     way.seconds(0.6);
     way[size_t(goes - 1)];
-    player(goes)->useTryCancelDisable(); // halfway home, the player can't break off the journey
+    player(goes)->useTryCancelDisable(); // breaks off the journey to the pod: the player stays at home
     way.seconds(1);
     way[0];
     CHECK_FALSE(player(goes)->disabled);

@@ -29,7 +29,7 @@ LevelStage& level() { return *as<LevelStage>(Level->stage); }
 struct Shift : Trip {
     explicit Shift(int clients) : Trip(clients) {
         (*this)[0].tap("ui_accept");
-        for (int frame = 0; frame < 120; ++frame) // the last machine is slow
+        for (int frame = 0; frame < 120; ++frame) // meanwhile the last machine stands still
             for (size_t i = 0; i + 1 < size(); ++i) (*this)[i].steps(1);
         REQUIRE(reach(LEVEL_STAGE_SYNC));
         seconds(3);

@@ -60,7 +60,7 @@ TEST_CASE("the wave meter shows the time and number of waves, and warns early en
         return meter->hasWarned();
     };
     tarrow->setPosition({0, 400});
-    CHECK(!warnedAt(5)); // the upgrade for this warning isn't bought
+    CHECK(!warnedAt(5)); // the game mode hasn't switched this warning on
     Data->apply("team1.wavemeter.warner", true);
     CHECK(!warnedAt(11.6));
     CHECK(warnedAt(11.5));

@@ -32,7 +32,7 @@ public:
 
     // ---- state ----
     bool isGrounded() const;
-    static constexpr double MAX_CARRY_LINE_LENGTH = 150; // pixels between two of its loads
+    static constexpr double MAX_CARRY_LINE_LENGTH = 150; // pixels from one load to the next, or to the jumper
     // A call may name a place this far from the jumper, which may have moved on since the call was sent.
     static constexpr double FARTHEST_CALL_DISTANCE = 150;
     static constexpr double GRAVITY = 400, MAX_FALL_SPEED = 200; // in pixels and seconds

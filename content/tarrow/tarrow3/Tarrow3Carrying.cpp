@@ -35,7 +35,8 @@ size_t Tarrow3::freePlaces() const {
     return limit - std::min(limit, carriedCarryables.size());
 }
 
-// Loads that hang on a carrier can't be taken one by one: touching the carrier hands them all over.
+// Loads that hang on a carrier can't be taken one by one: the carrier hands them over when the jumper
+// touches it.
 bool Tarrow3::canCarry(const Carryable& carryable) const {
     return !carryable.isCarried() && bonus(".tarrow3.carrylimit") > 0;
 }

@@ -140,8 +140,8 @@ void Tarrow3Hook::hang(double dt) {
                                   : (jumper.globalPosition() - before) / dt);
 }
 
-// True if the player steers up while an edge is between the jumper and the hook. The chain doesn't pull the
-// jumper around it.
+// True if the player steers up, the jumper touches rock, and an edge is between the jumper and the hook. The
+// chain doesn't pull the jumper around the edge.
 bool Tarrow3Hook::isAroundEdge() const {
     constexpr double DISTANCE_BEFORE_HOOK = 2; // the ray must not hit the rock that holds the hook
     if (jumper.moveDirectionInput.y >= -LEAST_CLIMBING_INPUT || !(jumper.isOnCeiling() || jumper.isOnWall()))

@@ -57,7 +57,7 @@ void Robot::cut(Vec2i way) {
     if (GameWorld->runTime > holdsUntil) holdsUntil = GameWorld->runTime + LEAST_PRESS_SECONDS;
 }
 
-// True if there is rock straight above, where blades reach it from the floor.
+// True if the way leads straight up to rock that the blades reach from here.
 bool Robot::meetsRock(const std::vector<Vec2i>& steps, Vec2i here) const {
     constexpr int REACH_CELLS = 10;
     for (Vec2i cell : steps) {
