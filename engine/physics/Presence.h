@@ -58,7 +58,7 @@ struct Presence {
     // node.
     Presence* carrier = nullptr;
     Branch* branch = nullptr;
-    std::vector<Presence*> riders; // colliders that this one moves along
+    std::vector<Presence*> riders; // colliders that move along with this one
     bool moved = false;            // true until its riders have followed
 
     uint64_t number = 0;   // grows with each collider that enters the tree

@@ -63,7 +63,7 @@ private:
     State state = State::Emitting;
     bool fresh = true;     // no frame has passed since it was switched on
     double cycle = 0;      // seconds since the present round of emission began
-    int born = 0;          // particles emitted in this round
+    int born = 0;          // particles due so far in this round, also those that `share` leaves out
     Transform before, now; // the emitter's place at the start and end of this frame
     Vec2 drift;            // the emitter's velocity in this frame, reversed; pixels a second
     std::vector<Canvas::Corner> mesh;

@@ -1,5 +1,8 @@
 // All choices for a run: mode, world, difficulty, a Kolv for each team and a Tarrow for each player.
 //
+// Templates are records of players that are kept between runs. A new run gets copies of them, and so does a
+// player who comes back.
+//
 // All copies of a Loadout share its Kolvs and Tarrows, also those made by duplicate() and asLoadout(). Files
 // use serialize(), packets toBytes().
 #pragma once
@@ -35,8 +38,9 @@ struct Loadout {
     void saveStateToTemplate(const Tarrow& tarrow); // saves its position and buffs
 
     // ---- copies ----
-    std::shared_ptr<Loadout> duplicate() const; // a copy without templates
-    // A copy for the next run, without world and palette. Also resets the Tarrows of this loadout.
+    std::shared_ptr<Loadout> duplicate() const; // without `tarrowTemplates` and `globalAreaOverrides`
+    // Like duplicate(), but also without world and palette: for the next run. Resets the Tarrows, which both
+    // loadouts share.
     std::shared_ptr<Loadout> asLoadout() const;
     std::shared_ptr<Loadout> asLoadoutWithTemplates() const;
 

@@ -23,7 +23,7 @@ struct LoadoutTarrow {
     std::shared_ptr<LoadoutTarrow> duplicate() const;
     void resetState(); // forgets the state in the run: position, Tarrow and buffs
 
-    Dict serialize() const;          // for files, without the peer id
+    Dict serialize() const;          // for files, without `peerId` and `cloudId`
     void deserialize(const Dict& d); // missing fields get their default
     Bytes toBytes() const;           // for packets
     // Returns nullptr if the bytes are damaged.

@@ -116,7 +116,7 @@ TEST_CASE("badges buy a reward once, and a skin that it brings can be worn at on
     GameWorld->assignmentRewardStatus.clear();
     GameWorld->unlockedSkins["tarrow1"].clear();
     GameWorld->assignmentProgress = {{"showdown", 2}, {"maze", 2}, {"denseiron", 2}, {"rareiron", 1}};
-    visit.choices()->assignmentSelected("showdown"); // an assignment opens the vault with the rewards
+    visit.choices()->assignmentSelected("showdown"); // opens the part of the hall with the rewards
     CHECK_FALSE(visit.hall()->descendant<LoadoutChoice>("tarrow1-skin5"));
     visit.use("rewardthreechoicesgadget");
     CHECK(status("rewardthreechoicesgadget") == Unlocks::ENABLED);

@@ -23,7 +23,7 @@ void BundleResourceTracker::ensure() {
 }
 
 void BundleResourceTracker::physicsStep(double dt) {
-    for (auto& each : tracked) each.strength -= dt; // fades where the pull has ended
+    for (auto& each : tracked) each.strength -= dt; // set again below while the ore is pulled or bundled
     tree().each<CarryInfluence>("carry_influence", [this](CarryInfluence& influence) {
         Carryable* carryable = influence.getCarryable();
         auto known = std::ranges::find(tracked, carryable, [](auto& each) { return each.carryable.get(); });

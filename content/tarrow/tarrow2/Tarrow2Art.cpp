@@ -18,7 +18,7 @@ constexpr Suit SKINS[] = {{STEEL, STEEL, ENERGY, LAMP},   {BRASS, BRASS, LAMP, F
 struct Pose {
     double x = 0, y = 0;           // pixels that it leans in its direction of flight
     double handX = 9.6, handY = 2; // position of the hand, relative to the middle of the coat
-    double palm = 1;               // width of the light in its hand
+    double palm = 1;               // factor for the size of the light in its hand
     double sway = 0;               // how far the hem swings
     double lookX = 0, lookY = 0;
 };
