@@ -71,7 +71,8 @@ void PrestigePopup::moveIn() {
     after(1.3, [this] { startScoreCount(); });
 }
 void PrestigePopup::startScoreCount() {
-    constexpr double LONGEST_COUNT_SECONDS = 2; // takes about five seconds, as the count is slow at both ends
+    // Measured by `currentTime`, which runs slowly at both ends of the count: in fact it takes nearly 5 seconds.
+    constexpr double LONGEST_COUNT_SECONDS = 2;
     totalTime = std::min(LONGEST_COUNT_SECONDS, 1 + 0.02 * std::pow(double(std::abs(totalScore)), 0.4));
     inScoreCount = true;
 }
