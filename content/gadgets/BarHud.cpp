@@ -6,7 +6,7 @@ REGISTER(BarHud, c) { c.field("techId", &BarHud::techId); }
 
 namespace {
 constexpr struct {
-    int filling, whole; // heights of the part that is filled, and of the whole picture
+    int filling, whole; // heights of the filling of a full bar, and of the whole picture
 } BARS[] = {{7, 18}, {11, 22}, {15, 26}, {19, 30}};
 constexpr int SLOTS = 3, CHARGE_PIXELS[SLOTS + 1] = {0, 5, 8, 11};
 } // namespace

@@ -120,7 +120,8 @@ bool Pets::sit(const Kept& kept) const {
     return false;
 }
 
-// Whether a player can see the pets. Players in the cabin or at a periscope see a Kolv from afar.
+// Whether a player may see the pets now. Seated players count wherever they are, as the cabin in the mine and
+// the periscope show them a distant Kolv.
 bool Pets::isWatched() const {
     return std::ranges::any_of(Tarrows->getAll(), [team = ancestor<Kolv>()->teamId](Tarrow* tarrow) {
         return tarrow->isInsideStation || tarrow->virtuallyIsInsideKolv ||

@@ -105,7 +105,7 @@ public:
 
     // ---- the Kolv and its stations: see TarrowStation.cpp ----
     bool isInsideStation = false;
-    bool virtuallyIsInsideKolv = false; // its player controls the Kolv from afar
+    bool virtuallyIsInsideKolv = false; // its player looks at a Kolv from afar
     void setIsVirtuallyInsideKolv(bool inside);
     bool getIsInsideKolv() const override;
     virtual void enterStation(Seat* station, bool dropResources = true);

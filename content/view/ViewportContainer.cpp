@@ -147,9 +147,9 @@ void ViewportContainer::onTarrowTreeExited() {
 
 // ---- sizes ----
 
-// Sets the sizes of the view's pictures, in pixels and in units of the interface. A view is at least as large
-// as Const::BASE_RESOLUTION. If several views are shown, they have fewer units, so that everything in them is
-// larger.
+// Sets the sizes of the view's pictures, in pixels and in units of the interface. A single view has at least
+// as many units as Const::BASE_RESOLUTION. With several views each gets fewer, or everything in it would be
+// tiny.
 void ViewportContainer::mainWindowSizeChanged() {
     constexpr double LARGER_ON_SPLIT_SCREEN = 1.75;
     if (!isInTree()) return;

@@ -103,7 +103,7 @@ static Dict thingsOf(const Node& stage) {
     const std::string home = stage.treePath() + "/";
     // first key: priority; second key: kind and path
     std::map<std::string, std::map<std::pair<std::string, std::string>, Dict>> byPriority;
-    std::map<std::pair<std::string, std::string>, std::map<int, List>> loose; // key: scene and team
+    std::map<std::pair<std::string, std::string>, std::map<int, List>> loose; // keys: scene and team, UID
     for (Node* node : tree().group("saveable")) {
         if (isLoose(*node)) {
             auto& drop = static_cast<Drop&>(*node);

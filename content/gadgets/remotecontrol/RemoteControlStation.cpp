@@ -21,7 +21,7 @@
 REGISTER(RemoteControlStation, c) {}
 
 namespace {
-// Speeds and accelerations of the ride to a miner.
+// The ride to a miner: its speeds, and how quickly the cabin reaches the wanted speed or stops.
 constexpr double TOP_SPEED = 50, SPEED_PER_PIXEL = 0.5, ACCELERATION = 25, BRAKING = 5;
 constexpr double OPENING_DISTANCE = 60, CLOSING_DISTANCE = 100;
 constexpr double SECONDS_BETWEEN_REVEALS = 1;

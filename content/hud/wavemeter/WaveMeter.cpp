@@ -133,7 +133,7 @@ void WaveMeter::draw(Canvas& canvas) const {
             delayed ? Fill::Running : Fill::Resting);
     double bars = std::max(showsBar ? maxSpawnRectSize : 0, showsDelay ? maxDelayRectSize : 0);
     if (bars > 0) x += bars + GAP_AFTER_BAR;
-    // The icon: 0 without a wave, 1 (red) during a wave, 2 (lit) with each alarm sound.
+    // The icon's picture: 2 while it is lit, otherwise 1 (red) during a wave and 0 without one.
     double look = flare ? 2 : isWavePresent();
     if (showsWaves)
         canvas.picture(Texture::load("content/hud/wavemeter/sign"), {x, 3, 12, 12}, {look * 12, 0, 12, 12});

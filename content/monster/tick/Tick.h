@@ -33,7 +33,7 @@ protected:
 
     // ---- differences between small and big ticks ----
     int blastFrame = 7; // frame of "explode" in which it does damage
-    // Pixels: distance from the target at which it jumps, and height of the jump.
+    // Pixels: least distance from the target at which it jumps, and least height of the jump.
     double jumpsFrom = 70, jumpsOver = 30;
     double wanders = 5; // its largest distance from its path, in pixels
 

@@ -23,7 +23,8 @@ constexpr double BALL_DOWN_Y = 6, BALL_UP_Y = -18, GUN_OFFSET = 9;
 constexpr double CHARGES_AFTER_SECONDS = 0.15; // time of holding the trigger until charging begins
 constexpr double SHORTEST_RELOAD_SECONDS = 0.5;
 constexpr double STEERING_PER_RADIAN = 20;
-// Changes of the turning speed in a step. AUDIBLE_ACCELERATION: larger changes are heard.
+// For each step: what steering adds to the turning speed, the share of it that is lost without steering, and
+// the change above which the turning is heard.
 constexpr double TURN_ACCELERATION = 0.1, TURN_BRAKING = 0.4, AUDIBLE_ACCELERATION = 0.05;
 constexpr double BAND_ZERO_POS = 0, BAND_FULL_STEP = -24;
 constexpr double VOLLEY_BAND_FROM = -24, VOLLEY_BAND_TO = -54;
