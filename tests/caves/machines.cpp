@@ -50,7 +50,7 @@ TEST_CASE("the hatch in a cave opens for one iron, and its drone works for the t
     CHECK(loaded.at(0)->child<DroneDispatcher>()->getOwnDrones().size() == 1);
 }
 
-TEST_CASE("the drillbots' mother eats iron, has two drillbots, and wants nothing for a minute") {
+TEST_CASE("the drillbots' mother drinks water, has two drillbots, and wants nothing for a minute") {
     Hollow cave("vovideded", 1);
     auto asks = [&](size_t machine) {
         return cave.at(machine)->child<Node2D>("ResourceGrabber/Wanted")->isVisible();
