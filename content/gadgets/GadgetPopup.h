@@ -38,7 +38,7 @@ public:
 
 protected:
     virtual void chose(PopupOption&) {}
-    virtual void closed() {} // called when the popup has closed and the game runs again
+    virtual void closed() {} // called when the popup begins to slide out
     Vec2 shownPlace() const override { return ((outerSize() - size()) / 2).floor(); }
 
     std::vector<PopupOption*> options;

@@ -21,7 +21,7 @@ public:
     double speed = 0;
     Weak<Node2D> spawnOnFree; // appears where the shot hits; the shot owns it until then
 
-    bool reflectable = true; // weapons can reflect it
+    bool reflectable = true; // the sword can reflect it, once the team has bought that
     // Added to the direction of flight to rotate the picture. DirectProjectile counts it in half turns,
     // PathProjectile in radians.
     double rotationOffset = 1.75;
@@ -36,7 +36,7 @@ public:
     void onLeave() override;
 
 protected:
-    bool askKolv(); // asks the Kolv to take the damage; false if the shot was reflected before
+    bool askKolv(); // asks the Kolv to take the damage; false if it is gone or has reflected the shot
     virtual void turnBack() = 0;
     virtual void hurt(Hittable& monster);
     virtual std::string animationNamed(const std::string& name) const { return name; }

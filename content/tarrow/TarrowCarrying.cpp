@@ -15,7 +15,7 @@ bool Tarrow::canTake(Carryable& carryable) const {
         !canCarry(carryable))
         return false;
     if (!carryable.isIn("usables")) return true;
-    // A drop that is taken with the use key must also be in reach of that key.
+    // A drop that is taken with the use key must also be near enough for that key.
     return holds(usables, carryable.markedNode<Usable>("usable"));
 }
 

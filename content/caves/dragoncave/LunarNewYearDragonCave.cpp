@@ -78,7 +78,8 @@ void LunarNewYearDragonCave::showState() {
     child<AnimatedSprite>("Tail")->setVisible(needsCobalt);
 }
 
-// A player who joins later finds the lantern lit, without the dragon's flight.
+// Once the dragon was fed, a loaded run and joining players show the lantern lit, without the dragon's
+// flight.
 void LunarNewYearDragonCave::keep(SaveRecord& save) {
     Super::keep(save);
     save("needsCobalt", needsCobalt);

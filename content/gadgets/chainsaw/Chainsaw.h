@@ -13,7 +13,7 @@ public:
     double minProgress = 0.05, maxProgress = 0.95; // the part of the rail that it patrols, as shares
     bool isHeld = false; // the host's saw has monsters near it: all copies stay there, too
     bool goesRight = true;
-    double cooldown = 0; // seconds to wait after a turn
+    double cooldown = 0; // seconds until it moves and cuts, at the start and after a turn
     int stage = 1;
 
     void init(CupolaPath* path) override;

@@ -25,7 +25,7 @@ constexpr double LEAST_SECONDS_BETWEEN_PASSES = 0.4, MOST_SECONDS_BETWEEN_PASSES
                  UNREACHED_RETRY_SECONDS = 10;
 constexpr int PATHS_PER_PASS = 8; // finding a path is slow
 constexpr double MOST_LUMP_SPEED = 5;
-constexpr double OUTSIDE_WORLD_DISTANCE = 100'000; // the team gets lumps from out there without a drone
+constexpr double OUTSIDE_WORLD_DISTANCE = 100'000; // lumps this far out go to the team without a drone
 constexpr double FIRST_BERTH_DISTANCE = 21, BERTH_DISTANCE = 17;
 constexpr int BERTHS = 3;
 } // namespace

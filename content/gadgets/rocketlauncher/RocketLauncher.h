@@ -1,5 +1,5 @@
-// A rack of rockets behind a Kolv's shoulder. In a wave each press launches one at the monster with the most
-// health; its place in the rack fills up again.
+// A rack of rockets behind a Kolv's shoulder. In a wave each press launches one, if possible at the strongest
+// monster that no rocket flies to yet. Its place in the rack fills up again.
 #pragma once
 #include "content/kolv/Battle.h"
 #include "content/kolv/Mounted.h"

@@ -71,7 +71,7 @@ bool Spire::isLoaded(double dt) {
     return true;
 }
 
-// ---- a stroke ----
+// ---- striking a shot ----
 
 void Spire::aim(double dt) {
     if (targettedProjectile && !targettedProjectile->flying) targettedProjectile = nullptr;

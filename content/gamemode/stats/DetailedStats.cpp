@@ -59,7 +59,7 @@ void DetailedStats::finish(std::string_view panel, std::string_view label, std::
 
 void DetailedStats::showKills() {
     const auto& kills = Recorder->monsterEventsByTeamId[teamId];
-    std::vector<std::pair<std::string, int>> counts; // in the order in which the kinds first fell
+    std::vector<std::pair<std::string, int>> counts; // in the order of each kind's first kill
     for (auto& kill : kills) {
         auto known = std::ranges::find(counts, kill.monsterId, &std::pair<std::string, int>::first);
         if (known == counts.end())

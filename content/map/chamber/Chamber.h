@@ -1,5 +1,5 @@
-// A chamber in the rock that opens once it has been dug out. It contains a gadget, a power core or the relic.
-// Dark rock covers its cells until they are dug out.
+// A chamber in the rock, for a gadget, a power core, the relic, one of its switches or a gift. It can open
+// once it has been dug out. Until then, dark rock covers its cells.
 //   class: GadgetChamber
 //   groups: [chamber, saveable]
 //   drop_type: gadget                       # the drop for the player who uses it
@@ -62,7 +62,7 @@ protected:
     Map* map() const { return ancestor<Map>(); }
     bool isExcavated() const; // true if no rock covers it any more
     void playSound(const char* name);
-    void stinger(const std::string& name); // plays a melody, in the version for the nearest kind of Tarrow
+    void stinger(const std::string& name); // plays a melody; its version depends on the nearest Tarrow
     static void showLastFrame(AnimatedSprite& sprite, const char* animation);
     Weak<AmbienceFade> ambience; // audible while a player of this machine is near
 
@@ -73,6 +73,6 @@ private:
     void trimCover();
 
     Weak<TilePicture> tileCover; // removed when the chamber opens
-    Shared<Material> look, dark; // `look`: for its own pictures; `dark`: for the cover
+    Shared<Material> look, dark; // `look`: for its own pictures; `dark`: for the rock over them
     Vec2 usePoint;
 };

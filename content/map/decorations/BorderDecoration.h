@@ -1,5 +1,5 @@
-// A plant on a wall of the mine. It starts hidden and appears some waves later, while no player sees its
-// place.
+// A plant on a wall of the mine. All start hidden; with each wave more of them appear, while no player sees
+// their place.
 //   class: BorderDecoration
 //   frames: content/map/decorations/grass/floor1     # frames side by side; one is chosen at random
 //   randomFlipH: true

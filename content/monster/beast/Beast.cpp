@@ -56,7 +56,7 @@ void Beast::runOn() {
 // Jumps onto the roof, on the side from which it has come.
 void Beast::jump() {
     phase = Phase::JUMP;
-    double share = dice.real(0.15, 0.33); // nearer to the edge, its feet would stand beside some roofs
+    double share = dice.real(0.15, 0.33); // nearer to the edge, it would stand beside the roof of some Kolvs
     auto& hull = *meleeTarget->curve;
     Vec2 goal = hull.at((ahead() > 0 ? share : 1 - share) * hull.length()) - hitPosition->position();
     double peak = goal.y - 10 - dice.real(0, 10);

@@ -53,6 +53,6 @@ private:
     // Seconds: the length of the present rest between births; what is left of it; the length of the next one.
     double restTime = 0, restLeft = 0, nextRest = 0;
     double armorTime = 0, restAfterArmor = 0, untilDrip = 0;
-    int ticks = 0; // number of ticks in the next birth
+    int ticks = 0; // how many monsters of the kind "tick" are born next
     bool wasArmored = false, isShut = false;
 };

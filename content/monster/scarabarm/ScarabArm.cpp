@@ -11,8 +11,8 @@
 REGISTER(ScarabArm, c) { MonsterKind::addPart(22, "scarabarm", {"right", 36, 40}); }
 
 namespace {
-// BURST_FRAME: frame of the animation "grow" in which the claw bursts. NEARLY_BURST_FRAME: a client's copy
-// that has got this far when the host reports its death has burst, too, and wasn't shot.
+// BURST_FRAME: frame of the animation "grow" in which the claw bursts. If a client's copy has reached
+// NEARLY_BURST_FRAME when the host reports the claw's death, the claw has burst and wasn't shot.
 constexpr int BURST_FRAME = 13, NEARLY_BURST_FRAME = 8;
 } // namespace
 
@@ -77,8 +77,7 @@ void ScarabArm::burst() {
 
 // ---- death ----
 
-// Called when the host reports its death. If this copy is about to burst, the host's has burst, so this one
-// finishes its animation.
+// Called when the host reports the claw's death. A copy that has nearly burst finishes its animation.
 void ScarabArm::animateDeath() {
     if (isGrowing() && sprite->shownFrame() >= NEARLY_BURST_FRAME && alive() && !leaving)
         return removeFreeBlocker();

@@ -16,7 +16,9 @@
 REGISTER(Stag, c) { MonsterKind::add<Stag>(17, "stag", {"walk", 45, 80}); }
 
 namespace {
-constexpr double SHOOTING_DISTANCE = 400, STOP_SHARE = 0.6; // pixels from the Kolv; share of its visible path
+// The stag shoots when it is nearer to the Kolv than this, in pixels. It stops after this share of its
+// visible path.
+constexpr double SHOOTING_DISTANCE = 400, STOP_SHARE = 0.6;
 constexpr int POUND_FRAME = 16;
 } // namespace
 

@@ -26,7 +26,7 @@ void Bee::steer() {
     Vec2 aside = swarmCenter ? position() - swarmCenter->position() : Vec2();
     auto others = neighbors();
     if (others.empty())
-        dir = aside * -MOST_THRUST; // without neighbours it flies straight to the goal
+        dir = aside * -MOST_THRUST; // without neighbours it flies straight to the middle of the swarm
     else {
         if (aside.length() > NEAR_DISTANCE)
             for (auto axis : {&Vec2::x, &Vec2::y})

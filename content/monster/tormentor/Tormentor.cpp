@@ -13,9 +13,10 @@ REGISTER(Tormentor, c) { MonsterKind::add<Tormentor>(8, "tormentor", {"beam", 30
 
 namespace {
 constexpr double DAMAGE_UNIT = 2; // damage is dealt in portions of this size
-// As the tormentor stands up, it loses one of this many equal parts of its health in each frame.
+// As the tormentor stands up, the most health that it can have falls by one of this many equal parts in each
+// frame.
 constexpr int HEALTH_PARTS = 53;
-// Frames of the animation in which it stands up.
+// While the tormentor stands up, its hitbox changes in these frames.
 constexpr int RISING_HITBOX_FRAME = 10, BEAM_HITBOX_FRAME = 22;
 } // namespace
 
@@ -84,7 +85,8 @@ void Tormentor::setBeaming(bool on) {
     on ? hum->startSound() : hum->stop();
 }
 void Tormentor::burn(double dt) {
-    constexpr double USUAL_PACE = 50, LEAPING_PACE = 1500; // how fast the beam wanders along the hull
+    // How fast the beam wanders along the hull: steps a second through `beamNoise`.
+    constexpr double USUAL_PACE = 50, LEAPING_PACE = 1500;
     Kolv* kolv = Level->getKolv(teamId);
     if (!kolv || !meleeTarget) return;
     beamNoiseTime += dt * (dice.chance(0.1) ? LEAPING_PACE : USUAL_PACE);

@@ -20,7 +20,7 @@ constexpr double MEMBER_DAMPING = 4; // as CarryInfluence::applyBundle sets it
 constexpr double LOST_DISTANCE = 120, LOST_DISTANCE_AT_REST = 130;
 constexpr double STRONGEST_PULL = 3;      // toward the middle: pixels a second, added in each step
 constexpr double SPEED_PER_MEMBER = 0.35; // pixels a second
-constexpr double TOP_SPEED_FACTOR = 1.5;  // times the leader's speed
+constexpr double TOP_SPEED_FACTOR = 1.5;  // times the speed of the Tarrow that it follows
 constexpr double SHAFT_HALF_WIDTH = 12;
 } // namespace
 

@@ -35,7 +35,8 @@ Vec2 calculateSpringForce(const Carryable& load, Vec2 target, double desired) {
 // The way toward another load along a wall and around its corner, never through it.
 Vec2 wayAlongRock(Vec2 from, Vec2 way) {
     constexpr double BODY_RADIUS = 5, SHORTEST_WAY = 0.5; // pixels
-    constexpr double LEAST_SHARE_ALONG = 0.15;            // of the way; with less, the wall blocks it
+    // If a smaller share of the way leads along the wall, the wall blocks it.
+    constexpr double LEAST_SHARE_ALONG = 0.15;
     if (way.length() < SHORTEST_WAY) return way;
     auto blocked = [&](Vec2 by) {
         return physics().cast({.from = from,
@@ -98,7 +99,7 @@ void ResourceChainManager::updateChains(double dt, Vec2 carrierVelocity) {
     std::erase_if(*loads, [](auto& load) { return !load; });
     for (auto& load : *loads) setupCarryable(load);
     if (loads->empty()) return;
-    // A client waits until its loads have moved to the host's positions.
+    // On a client this happens `later`, once its loads have moved to the host's positions.
     if ((*loads)[0]->isSimulatedHere())
         pull(dt, carrierVelocity);
     else

@@ -1,4 +1,4 @@
-// Hints for new players with the sphere shooter.
+// Hints for new players with the second Tarrow, which shoots spheres.
 #pragma once
 #include "content/tutorials/VideoTutorial.h"
 

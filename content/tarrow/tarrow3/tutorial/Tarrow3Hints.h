@@ -1,4 +1,4 @@
-// Hints for new players with the jumper.
+// Hints for new players with the third Tarrow, the jumper.
 #pragma once
 #include "content/tutorials/VideoTutorial.h"
 

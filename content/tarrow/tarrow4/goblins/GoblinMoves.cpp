@@ -162,7 +162,8 @@ void Goblin::beginFall() {
     become(FALLING);
 }
 
-// Falls onto the next floor. A goblin that hung on a wall can also hold on to that side farther down.
+// Falls onto the next floor. A goblin that hung on a wall also catches hold of a wall on the same side
+// farther down.
 void Goblin::fall(double dt) {
     if (phase > 0) return; // the goblin has landed, and waits for the host's next state
     int down = GoblinNavigator::down();

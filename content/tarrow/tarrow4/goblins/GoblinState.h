@@ -41,7 +41,7 @@ struct GoblinState : Saveable {
     SurfaceType surface = FLOOR_TOP;
     bool isInCellar = true, facesLeft = false, climbsUp = true;
     int carriedResourceUid = NO_DROP;
-    double wanderProgress = 0, wanderTargetProgress = 0; // pixels along the way through the cellar
+    double wanderProgress = 0, wanderTargetProgress = 0; // place and goal: pixels along the cellar's path
     double napWanderTimer = 0;                           // seconds that the goblin walks before it sleeps
     SurfacePath path;                                    // the rest of the goblin's path
 
