@@ -75,8 +75,8 @@ BENCH(soundmemory) {
     atMost("memory held by sound and music", held() - before, "MB", 64);
 }
 
-// Measures two delays: until a sound is heard that isn't loaded yet, and until those sounds are loaded after
-// the start that must never come late.
+// Measures how soon after the start the alarm and the sound of the landing can be played, and how late a
+// sound begins that isn't loaded yet.
 BENCH(soundstart) {
     Program program({.files = Files::besideProgram("kolv-benches"), .window = true, .seed = 1});
     auto waitFor = [](std::string_view sound) {

@@ -52,7 +52,7 @@ public:
     int getAssignmentProgress() const; // number of badges
     void setAssignmentRewardStatus(const std::string& id, int status);
     void addUnlockableElementIfOk(const std::string& id);
-    void prepareUnlockables();                        // chooses at random what this loadout can unlock
+    void prepareUnlockables();                        // chooses what this loadout can unlock
     static std::string nextUnlock(Text id);           // the next land or mine; "" after the last
     static bool isInGame(const std::string& element); // whether the game has the files for it
     bool getFiguredOutMovementInLoadout();
@@ -102,7 +102,7 @@ public:
     bool canPauseGame() const; // true in single player only
     void pause(bool serverForce = false);
     void unpause();
-    bool softPaused(const std::string& teamId); // nobody may mine: in a battle, a pause, or at the end
+    bool softPaused(const std::string& teamId); // nothing recharges: in a battle, a pause, or at the end
     double getTimeBetweenWaves(const std::string& teamId);
     void incrementRunStat(Text type, const std::string& teamId, const Value& amount = 1);
     void incrementAchievementStat(Text type, const std::string& playerId, double amount = 1);
@@ -120,7 +120,7 @@ public:
     static std::string iconify(Text text); // replaces "[iron]" by the icon of iron
     std::string getVersionPrint() const;
     std::string getMajorVersion() const;
-    void requestActionClone(Node* glyph) const; // adds the key for the same action beside a mouse button
+    void requestActionClone(Node* glyph) const; // adds the keyboard's key to the picture of a mouse button
 
     // ---- remembered only until the program ends ----
     bool autoMoveCameraInMineView = true;
@@ -145,7 +145,7 @@ public:
 private:
     void prepareMode(LevelStartData& startData);
 
-    std::map<std::string, bool, std::less<>> softPauseCached; // answers by team; only valid in this frame
+    std::map<std::string, bool, std::less<>> softPauseCached; // softPaused by team, only for this frame
     std::map<std::string, double> cachedTimeBetweenWaves;
 };
 

@@ -12,7 +12,7 @@ struct InputEvent;
 struct EndingPanel {
     virtual ~EndingPanel() = default;
     virtual void moveIn() = 0;
-    virtual void updateFocus() = 0;         // called when a panel over it has closed
+    virtual void updateFocus() = 0;         // called when a panel over this one has closed
     virtual void focusMineViewButton() = 0; // called after the view of the mine has closed
 };
 
@@ -49,7 +49,8 @@ public:
     virtual void queueChoice(const std::string& /*type*/, const std::string& /*teamId*/,
                              const std::string& /*playerId*/) {}
     virtual void stopTarrowInput() {}
-    virtual double playGameLostAnimation() { return 0; } // returns the seconds until the cameras are home
+    // Moves all cameras to the Kolv. Returns the seconds until they are there.
+    virtual double playGameLostAnimation() { return 0; }
     virtual void showEndingPanel(EndingPanel*) {}
     virtual void startMineView(const InputEvent* /*thatAskedForIt*/ = nullptr) {}
 };

@@ -52,7 +52,7 @@ Mix::Mix(const std::vector<Bus>& buses, bool live) : live(live), lines(buses.siz
     voices.reserve(256);
 }
 
-// ---- taking over the score ----
+// ---- taking over the list of sounds from the program ----
 
 void Mix::hand(Score& next) {
     std::lock_guard lock(busy);

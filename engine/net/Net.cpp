@@ -7,8 +7,8 @@
 #include <set>
 
 // A packet begins with a peer id: the receiver if a client sends it, the caller if the host does. Then follow
-// the number of a name ("/Level/Map:crack") and the arguments. Peer 0 means news of the session. These also
-// tell the name of each number, once for each link, before its first use.
+// the number of a name ("/Level/Map:crack") and the arguments. Peer 0 means news of the session. Such news
+// also tells the name of each number, once for each link, before its first use.
 enum class News : uint8_t { Name, Welcome, Came, Left };
 
 namespace {
@@ -18,7 +18,8 @@ constexpr uint32_t MOST_NAMES = 1 << 15;
 constexpr size_t LONGEST_NAME_BYTES = 400;
 constexpr size_t LARGEST_CALL_BYTES = LARGEST_PACKET_BYTES - 2 * LONGEST_NAME_BYTES;
 constexpr int64_t NAME_KNOWN_AFTER_MICROSECONDS = 500'000; // until then, unreliable calls repeat the name
-constexpr int64_t LAST_CALLS_MICROSECONDS = 5'000'000; // the last calls with a name's number arrive by then
+// A forgotten name's number gets a new name only after this time: its last calls have arrived by then.
+constexpr int64_t LAST_CALLS_MICROSECONDS = 5'000'000;
 constexpr size_t NAMES_ALWAYS_KEPT = 1000;
 constexpr int64_t LAST_PACKETS_MICROSECONDS = 3'000'000; // time to send the last packets of a session
 constexpr size_t LARGEST_STRANGERS_PACKET_BYTES = 4096;
@@ -67,11 +68,12 @@ struct Net::Peer {
     int id;
     int link; // NO_LINK between two clients: the host passes on their packets
     bool cut = false, isAnnounced = false;
-    std::vector<int64_t> told{};                   // when the peer will know each name; 0: not sent yet
-    std::vector<std::string> heard{};              // the peer's names by number
-    int64_t second = 0;                            // the second of the last refused call
-    int lines = 0, unsaid = 0;                     // refused calls in `second`; those that were not logged
-    std::set<std::string, std::less<>> refusals{}; // names of operations whose refusals were logged
+    std::vector<int64_t> told{};      // when the peer will know each name; 0: not sent yet
+    std::vector<std::string> heard{}; // the names that the peer has told, by number
+    int64_t second = 0;               // the second of the last refused call
+    // Numbers of refused calls: in `second`, and since the last one that was logged.
+    int lines = 0, unsaid = 0;
+    std::set<std::string, std::less<>> refusals{}; // what was refused so far, such as "a purchase"
 
     // A call for a node that doesn't exist here. It is logged only after a while: the node may have been
     // removed or be built a moment later, which is no fault.
@@ -408,7 +410,7 @@ void Net::run(Peer& sender, const std::string& name, std::span<const uint8_t> ar
         constexpr int UNRELIABLE_FROM_OWNER = FromOwner | Unreliable;
         bool isLost = (operation->rule & UNRELIABLE_FROM_OWNER) == UNRELIABLE_FROM_OWNER &&
                       (!isHost() || !isMember || isMember(sender.id));
-        if (isLost) return void(++refused); // not logged
+        if (isLost) return void(++refused); // no fault, so it isn't logged
         return refuse(sender, name, "not its to make");
     }
     std::vector<Value> values;

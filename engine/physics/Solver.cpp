@@ -339,8 +339,8 @@ b2Fixture* Solver::addSide(Body& tile, Vec2 before, Vec2 from, Vec2 to, Vec2 aft
         made.position = units(corner);
         ground = world->bodies.CreateBody(&made);
     }
-    // At a corner both sides are made shorter or longer by INSET, depending on the direction of the corner.
     stir();
+    // At a corner both sides are made shorter or longer by INSET, depending on the direction of the corner.
     Vec2 along = from.directionTo(to), out = along.orthogonal();
     auto bend = [&](Vec2 next) { return next.dot(out) > 0.5 ? 1 : next.dot(out) < -0.5 ? -1 : 0; };
     Vec2 back = from.directionTo(before), on = to.directionTo(after), in = corner + out * INSET;

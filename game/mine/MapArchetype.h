@@ -1,5 +1,6 @@
 // Settings for generating a mine. Each run adapts its own copy to the number of players, the difficulty and
-// the world modifiers. Fractions refer to `width` and `depth`, rates to a thousand cells.
+// the world modifiers. Fractions refer to `width` and `depth`, rates to a thousand cells, removal rates to
+// the cells with that ore.
 #pragma once
 #include "engine/core/Value.h"
 #include "engine/math/Noise.h"
@@ -36,9 +37,10 @@ struct MapArchetype {
 
     // ---- outline: a cell belongs to the mine if the sum of these influences is at least 0 ----
     double viabilityLargeNoiseStrength = 60, viabilitySmallNoiseStrength = 10, viabilityBase = 110;
-    double keepCoreStrength = 1.5, keepCoreFalloffY = 0.9; // keeps a column in the middle without gaps
+    double keepCoreStrength = 1.5, keepCoreFalloffY = 0.9; // keeps the middle of the mine free of gaps
     double stopDepthAtFraction = 0.5, stopDepthFactor = 10, stopDepthExponent = 2;
-    double stopWidthAtFraction = 10, stopWidthFactor = 10, stopWidthExponent = 2; // 10: no limit
+    // By default the sides have no limit, as it would begin far outside the mine.
+    double stopWidthAtFraction = 10, stopWidthFactor = 10, stopWidthExponent = 2;
     double entryTighteningUntil = 0.6, entryTighteningYExp = 3, entryTighteningXExp = 2;
     double thinTopFactor = 30;
     // Unused, but older files contain them.

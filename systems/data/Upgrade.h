@@ -1,6 +1,6 @@
-// A record of upgrades.yaml: an upgrade of the tree, a gadget, a supplement, a reward, a Kolv or a Tarrow.
-// Data has one record for each plain id; never change these. A run uses copies that belong to a team or
-// player, such as "team1.shield".
+// A record of upgrades.yaml: an upgrade of the tree, a gadget, a supplement, a reward, a Kolv, a Tarrow or a
+// game mode. Data has one record for each plain id; never change these. A run uses copies that belong to a
+// team or player, such as "team1.shield".
 #pragma once
 #include "systems/data/PropertyChange.h"
 #include <algorithm>

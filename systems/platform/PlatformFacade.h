@@ -1,5 +1,6 @@
 // What the game asks of a store or system: users, achievements, lobbies, web pages and the login to the
-// online services. Each platform overrides what it supports; the answers here mean "not supported".
+// online services. Each platform overrides what it supports; the answers here are those of a system that has
+// none of this.
 #pragma once
 #include "engine/scene/Node.h"
 

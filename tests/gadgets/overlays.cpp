@@ -106,7 +106,7 @@ TEST_CASE("a spore that takes root as soon as it appears is heard on all machine
     for (size_t machine : {0, 1}) {
         hunt[machine];
         REQUIRE(Level->drops->getDrop(uid));
-        // a spore that takes root starts its sound and gives it away
+        // a spore that takes root hands its sound to its parent, so that the sound outlives it
         CHECK_FALSE(Level->drops->getDrop(uid)->child("InfectSound"));
     }
 }

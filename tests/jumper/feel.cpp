@@ -1,4 +1,4 @@
-// How the jumper feels to play: by keys alone, with the values at the start of a run.
+// How the third Tarrow, the jumper, feels to play: by keys alone, with the values at the start of a run.
 #include "tests/jumper/Course.h"
 
 namespace {

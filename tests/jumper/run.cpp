@@ -1,4 +1,4 @@
-// A real run of two jumpers on two machines, and a third that joins later.
+// A real run of two jumpers (the third Tarrow) on two machines, and a third that joins later.
 #include "content/gadgets/minedriller/Drill.h"
 #include "content/gadgets/minedriller/DrillShaft.h"
 #include "content/gadgets/minedriller/SideDriller.h"

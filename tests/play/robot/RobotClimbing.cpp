@@ -1,5 +1,5 @@
-// The robot with a jumper. Its goals are those of all robots, but it runs, falls, kicks itself up from wall
-// to wall, and cuts its way with blades.
+// How the robot plays the third Tarrow, the jumper. Its goals are those of all robots, but it runs, falls,
+// kicks itself up from wall to wall, and cuts its way with blades.
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
@@ -83,7 +83,7 @@ void Robot::climbTo(const Ways& ways, Vec2i goal) {
     if (!isOpen && now < cutting + HARDEST_TILE_SECONDS) lastAdvance = now; // cutting takes its time
     if (now > lastAdvance + HOOK_AFTER_SECONDS) {
         hands.hold("ui_up");
-        // the hook flies where the jumper aims
+        // first aims up, as the hook flies where the jumper aims
         if (now > lastAdvance + HOOK_AFTER_SECONDS + AIMING_SECONDS) hands.hold("tarrow3_rope");
         if (now < lastAdvance + HOOK_AFTER_SECONDS + HOOK_SECONDS) return;
         lastAdvance = now;
