@@ -74,7 +74,7 @@ double choice(int gadgets, int records) {
     });
 }
 
-// The longest frame of a landing while threads make the largest mine.
+// Milliseconds of the longest frame of a landing while threads make a huge mine.
 double longestFrame() {
     Program program({.files = Files::besideProgram("kolv-benches")});
     program.log.listen([](auto, auto) {}, true);

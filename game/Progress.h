@@ -24,7 +24,7 @@ struct Progress : Saveable {
     bool keptGadgetUsed = false, figuredOutMovementInLoadout = false;
     double goalCameraZoomLoadout = 4;
 
-    // ---- orders of caves, gadgets and supplements: the settings, whether this run uses them, the ids ----
+    // ---- the order in which caves, gadgets and supplements come, if the player has chosen one ----
     bool useCustomCaveOrderSetting = false, useCustomGadgetOrderSetting = false,
          useCustomSupplementOrderSetting = false;
     bool useCustomCaveOrder = false, useCustomGadgetOrder = false, useCustomSupplementOrder = false;

@@ -25,8 +25,8 @@ REGISTER(Tiles, c) {
 }
 
 namespace {
-// Indestructible tiles break only for a Tarrow that has the upgrade for them, and for the host's drilling
-// rig.
+// Indestructible tiles break only for a player with the upgrade for them, and for the host: it also moves the
+// side driller, whose largest drill breaks them.
 bool mayBreak(const Tile& tile, int peer) {
     if (tile.mark("destructable") || peer == HOST) return true;
     return std::ranges::any_of(Tarrows->getPeer(peer).getAll(), [](Tarrow* tarrow) {
