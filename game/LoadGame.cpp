@@ -24,8 +24,8 @@
 namespace {
 constexpr std::string_view SOURCE = "GameWorld.loadGame";
 
-// False if a value contains an infinite number or nan. This may stand in a text, as saves write values that
-// JSON doesn't know as texts.
+// False if a value contains an infinite number or nan, also inside a text: saves keep values that JSON
+// doesn't know in texts.
 bool makesSense(const Value& value) {
     if (value.isText()) {
         auto& text = value.text();

@@ -29,7 +29,7 @@ struct Progress : Saveable {
          useCustomSupplementOrderSetting = false;
     bool useCustomCaveOrder = false, useCustomGadgetOrder = false, useCustomSupplementOrder = false;
     Ids customCaveOrder, customGadgetOrder, customSupplementOrder;
-    Dict serializeCustomSettings() const; // the orders and their switches, as sent in packets
+    Dict serializeCustomSettings() const; // these settings, as sent in packets
     void deserializeCustomSettings(const Dict& data);
 
     void keep(SaveRecord& save) override;

@@ -47,8 +47,7 @@ void Tarrow::handOver(Carryable& carryable) {
     Kolv* kolv = Level->getKolv(teamId);
     DropTarget* target = drop && kolv ? kolv->getDropTarget(drop->type) : nullptr;
     if (target) {
-        if (drop->carryableType == "resource" &&
-            drop->type == Const::PACK) { // a pack is too large for the entrance
+        if (drop->carryableType == "resource" && drop->type == Const::PACK) { // too large for the entrance
             drop->setMasksLayer(Const::LAYER_DROP_KOLV_BORDER, false);
             drop->setMasksLayer(Const::LAYER_DROP_COLLISION, false);
         }

@@ -247,8 +247,7 @@ void LoadoutChoices::setColor(std::string colour, std::string teamId) {
 void LoadoutChoices::setOpenClosedToggle(bool isOpen, std::string teamId) {
     bool isOtherClosed = isSideClosed(*Level->loadout, teamId == "team1" ? "team2" : "team1");
     if (!allows("a closed team", hasTwoTeams() && isTeam(teamId))) return;
-    if (!isOpen && isOtherClosed)
-        return networkSound("gui_err", teamId); // players who join need an open team
+    if (!isOpen && isOtherClosed) return networkSound("gui_err", teamId); // one team must stay open
     networkSound(isOpen ? "loadout_team_open" : "loadout_team_close");
     set(sideKey("closed", teamId), !isOpen);
     updateClientLoadout();

@@ -16,7 +16,7 @@ MapLights* MapLights::ofLevel() {
 }
 
 namespace {
-constexpr Vec2 PICTURE_OFFSET{0, 50}; // the picture of all lights begins so far above the mine
+constexpr Vec2 PICTURE_OFFSET{0, 50}; // the picture of the lights begins this many pixels above the mine
 constexpr Vec2 SIMPLE_LIGHT_OFFSET{0, -2};
 constexpr uint32_t ROCK_MASK = layerBit(Const::LAYER_TILE_COLLISION);
 } // namespace

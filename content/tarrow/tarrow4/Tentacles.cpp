@@ -15,9 +15,10 @@ constexpr double NEAREST_HOLD = 20;               // pixels from the body
 // stretched far.
 constexpr double ATTACHMENT_STABILITY_DISTANCE = 15;
 constexpr int MAX_SPREAD_REDISTRIBUTIONS = 2;
-constexpr double LEAST_AHEAD_DOT = 0.3; // of motion and the way to a new hold: others lie aside or behind
-constexpr double IDLE_DISTANCE = 15,
-                 SPREAD_DISTANCE = 24; // of free claws from the body; the second one in flight
+// A moving body takes no new holds behind it: this is the least dot product of both directions.
+constexpr double LEAST_AHEAD_DOT = 0.3;
+// Distance of free claws from the body: IDLE_DISTANCE at rest, SPREAD_DISTANCE in flight.
+constexpr double IDLE_DISTANCE = 15, SPREAD_DISTANCE = 24;
 constexpr double QUADRANTS[] = {-3 * PI / 4, -PI / 4, 3 * PI / 4, PI / 4};
 
 int quadrantOf(Vec2 way) { return (way.y < 0 ? 0 : 2) + (way.x < 0 ? 0 : 1); }

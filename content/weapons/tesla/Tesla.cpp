@@ -28,7 +28,7 @@ constexpr double AIMING_CRYSTAL_HEIGHT = -165;
 constexpr size_t DELTA_DATA_SIZE = 16; // bytes
 constexpr double MOST_QUICK_SHOT_CHARGE = 0.6;
 constexpr int MOST_ORBS = 200;
-constexpr double FARTHEST_STRIKE = 1000; // pixels from the weapon; players can't aim so far
+constexpr double FARTHEST_STRIKE = 1000; // pixels from the weapon; players can't aim that far
 } // namespace
 
 REGISTER(Tesla, c) {
