@@ -6,7 +6,7 @@
 class Parallaxer : public Drawn {
     NODE(Parallaxer, Drawn)
 public:
-    Vec2 size;                // of the area; the layers are in place while the camera is over its middle
+    Vec2 size; // of all layers together; they are in place while the camera is over their middle
     double startOffset = 0.6; // how far the first layer follows the camera, as a share
     double scaling = 0.6;     // the smaller, the less each layer moves than the one before it
     void disableParallax();   // for pictures without a moving camera

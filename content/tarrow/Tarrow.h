@@ -105,7 +105,7 @@ public:
 
     // ---- the Kolv and its stations: see TarrowStation.cpp ----
     bool isInsideStation = false;
-    bool virtuallyIsInsideKolv = false; // its player looks at a Kolv from afar
+    bool virtuallyIsInsideKolv = false; // its player looks at a Kolv from afar, which counts as inside
     void setIsVirtuallyInsideKolv(bool inside);
     bool getIsInsideKolv() const override;
     virtual void enterStation(Seat* station, bool dropResources = true);

@@ -62,7 +62,7 @@ void DroneYard::onReady() {
     Level->addTutorial(this, "overcharge", teamId);
     Style->init(this);
 }
-void DroneYard::remove() { free(); } // also frees the drones
+void DroneYard::remove() { free(); } // the dispatcher frees its drones as it leaves
 
 void DroneYard::keep(SaveRecord& save) {
     save.as("station", 200);
