@@ -149,7 +149,7 @@ std::string noteName(std::string source) {
     return source;
 }
 
-// A key is made of the painter's own object files and of the recipe's, so that any change gives a new one.
+// A recipe's key in the cache is made of its object file and of the painter's, so any change gives a new key.
 void name(std::vector<Work>& works, const std::vector<fs::path>& objects) {
     std::set<fs::path> painter(objects.begin(), objects.end());
     for (Work& work : works) {

@@ -24,7 +24,8 @@
 namespace {
 constexpr std::string_view SOURCE = "GameWorld.loadGame";
 
-// False if a number is infinite. Some texts are checked as well: they hold values that JSON can't express.
+// False if a value contains an infinite number or nan, also inside a text: saves keep values that JSON
+// doesn't know in texts.
 bool makesSense(const Value& value) {
     if (value.isText()) {
         auto& text = value.text();

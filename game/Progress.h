@@ -24,12 +24,12 @@ struct Progress : Saveable {
     bool keptGadgetUsed = false, figuredOutMovementInLoadout = false;
     double goalCameraZoomLoadout = 4;
 
-    // ---- orders of caves, gadgets and supplements: the settings, whether this run uses them, the ids ----
+    // ---- the order in which caves, gadgets and supplements come, if the player has chosen one ----
     bool useCustomCaveOrderSetting = false, useCustomGadgetOrderSetting = false,
          useCustomSupplementOrderSetting = false;
     bool useCustomCaveOrder = false, useCustomGadgetOrder = false, useCustomSupplementOrder = false;
     Ids customCaveOrder, customGadgetOrder, customSupplementOrder;
-    Dict serializeCustomSettings() const; // the orders and their switches, as sent in packets
+    Dict serializeCustomSettings() const; // these settings, as sent in packets
     void deserializeCustomSettings(const Dict& data);
 
     void keep(SaveRecord& save) override;

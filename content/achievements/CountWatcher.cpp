@@ -12,7 +12,7 @@ void CountWatcher::onEnter() {
     count = int(Data->ofOr(teamId() + "." + key(), Data->ofOr(key(), 0)).whole());
 }
 void CountWatcher::frame(double) {
-    // Values restored from the save were counted before.
+    // What a loaded save contains was counted before it was saved.
     if (SaveGame->currentLoadingSavegame) return onEnter();
     int now = value(), more = counted(std::exchange(last, now), now);
     count += more;

@@ -15,7 +15,7 @@ public:
 };
 REGISTER(SpeedyHuntWatcher, c) {}
 
-// Achievement: the mine has no tile left. Counting all tiles takes a moment, so this is checked once a
+// Achievement: no tile is left that can be dug. Counting them takes a moment, so this is checked once a
 // second.
 class EmptyMineWatcher : public AchievementWatcher {
     NODE(EmptyMineWatcher, AchievementWatcher)

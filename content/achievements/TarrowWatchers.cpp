@@ -58,8 +58,8 @@ public:
 };
 REGISTER(ShoppingWatcher, c) {}
 
-// Achievement: a player of the team enters the Kolv at most a second before or after the monsters come. Once
-// they have come, an entry counts only if it is the first in 20 seconds.
+// Achievement: a player of the team enters the Kolv at most a second before or after the monsters come. An
+// entry after they came counts only if nobody had entered in the 20 seconds before it.
 class TimelyWatcher : public TarrowWatcher {
     NODE(TimelyWatcher, TarrowWatcher)
 public:
@@ -79,6 +79,6 @@ public:
     }
 
 private:
-    double waveCame = -2000, entered = -1000; // seconds of the run
+    double waveCame = -2000, entered = -1000; // seconds of the run; at first far apart
 };
 REGISTER(TimelyWatcher, c) {}

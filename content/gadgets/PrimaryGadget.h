@@ -54,7 +54,8 @@ protected:
     // Called on every peer after a press of the ability's key. Takes one of the uses that `property` counts,
     // and plays a sound for the player who pressed. False if no use is left.
     bool spendUse(const std::string& property, const std::string& ability) const;
-    // Places the gadget as the entry "shieldbattery" in the Kolv's record says, and returns that entry.
+    // Places the gadget where the Kolv's record says. Returns that entry of the record, which is called
+    // "shieldbattery" for all gadgets of this kind.
     Dict hang();
 
 private:

@@ -42,7 +42,7 @@ struct ShaftGadget {
 class Map : public Node2D {
     NODE(Map, Node2D)
 public:
-    // Add this to a place in the world to get the place in the grid.
+    // Add this to a place in the world to get its distance from the grid's origin, in pixels.
     static constexpr Vec2 mapToWorldOffset{12, -72};
     struct Biome {
         std::string_view name;
@@ -76,7 +76,7 @@ public:
     void addCave(Random& dice, Cave* cave, int biomeIndex, int minDistanceToCenter);
     // Adds a chamber. If `scene` is no chamber, this writes a warning to the log and returns none.
     Chamber* addChamber(Vec2i coord, std::string_view scene);
-    // Frees the landmark and returns false if the place lies outside the mine.
+    // Frees the landmark and returns false if the place lies far outside the mine.
     bool addLandmark(Vec2i coord, Landmark* landmark);
     bool isLandmarkTile(Vec2i coord) const { return landmarkCoords.contains(coord); }
     std::unordered_set<Vec2i> landmarkCoords;
@@ -97,7 +97,7 @@ public:
     Vec2i getTilemapSize() const { return tilemapSize; }
     bool isShown(Vec2i coord) const { return visuallyRevealedTiles.contains(coord); }
     std::optional<std::vector<Vec2>> findPath(Vec2 fromPos, Vec2 toPos, std::string_view teamId) const;
-    double getProgress() const; // how much of the iron has been dug out, 0 to 1
+    double getProgress() const; // share of the iron that has been dug out, on average over all layers
 
     // ---- revealing, see MapReveal.cpp ----
     std::vector<Vec2i> tileCoordsToReveal; // the last one is revealed first
@@ -131,7 +131,7 @@ public:
                                         bool explosion, bool dirt);
     void spawnTileBreakParticles(Vec2i coord, Vec2 location, Vec2 direction, std::string type, bool explosion,
                                  bool dirt);
-    Signal<Vec2> tileDestroyed; // with the middle of the removed cell
+    Signal<Vec2> tileDestroyed; // with the middle of a cell that was dug out or found open
 
     // ---- the shaft ----
     void addMineShaftGadget(Node2D* gadget, const std::string& teamId);

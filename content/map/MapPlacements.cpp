@@ -13,7 +13,7 @@
 
 namespace {
 constexpr int GIFT_TRIES = 20;
-constexpr size_t LEAST_GIFT_LAYER_CELLS = 50; // cells in the smallest layer that may hide a gift
+constexpr size_t LEAST_GIFT_LAYER_CELLS = 50; // smaller layers never hide the Christmas gift
 constexpr std::array<Vec2i, 4> GIFT_CELLS{{{0, 0}, {1, 0}, {0, 1}, {1, 1}}};
 
 Random& chance() { return Program::current->random; }

@@ -75,12 +75,12 @@ public:
     virtual Node2D* getChainSpawnNode() const { return nullptr; }
     Signal<double> mined; // how much has been dug, in a measure that depends on the kind
 
-    // ---- things in reach, in the order in which they came, and those on which a press would act ----
+    // ---- things in reach, in the order in which they came; a press acts on those in focus ----
     std::vector<Weak<Usable>> usables;
     std::vector<Weak<Carryable>> carryables;
     Weak<Usable> focussedUsable;
     Weak<Carryable> focussedCarryable;
-    void updateInteractables(); // called on the player's peer
+    void updateInteractables(); // does nothing on other players' peers
     void updateUsables();
     void updateCarryables();                                     // see TarrowCarrying.cpp
     bool sortByDistance(const Node2D* a, const Node2D* b) const; // true if the first one is nearer
@@ -105,7 +105,7 @@ public:
 
     // ---- the Kolv and its stations: see TarrowStation.cpp ----
     bool isInsideStation = false;
-    bool virtuallyIsInsideKolv = false; // its player looks at a Kolv from afar
+    bool virtuallyIsInsideKolv = false; // its player looks at a Kolv from afar, which counts as inside
     void setIsVirtuallyInsideKolv(bool inside);
     bool getIsInsideKolv() const override;
     virtual void enterStation(Seat* station, bool dropResources = true);

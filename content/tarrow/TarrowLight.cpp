@@ -28,7 +28,7 @@ double TarrowLight::flickerValue() const { return clamp(remap(scale().x, 1, LARG
 
 void TarrowLight::physicsStep(double) {
     shine(!tarrow->killed && tarrow->globalPosition().y > 0);
-    if (flicker || tarrow->disabled) return; // a teleporter that holds the Tarrow sets the size itself
+    if (flicker || tarrow->disabled) return; // a teleporter that holds the Tarrow sets the lamp's size
     double size = Program::current->random.real(1, LARGEST_SIZE);
     flicker = &tween().to(this, "scale", Vec2(size, size), 0.08).ease(Easing::Cubic);
 }

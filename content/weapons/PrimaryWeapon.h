@@ -20,7 +20,7 @@ public:
 
     // ---- for derived classes ----
     virtual void init(CupolaPath*) {}
-    bool started = false;   // true during a battle
+    bool started = false;   // true while a player fights with it
     virtual void start() {} // called on every peer
     // Called on every peer, after a last call of `inputs` with zeros. That call matters only on the peer with
     // authority.
@@ -29,7 +29,7 @@ public:
     // mouse's position in the world, or zero.
     virtual void inputs(Vec2 /*move*/, double /*fire*/, double /*special*/, Vec2 /*mouseGlobal*/) {}
     virtual Bytes getDeltaData() { return {}; } // must always have the same length
-    virtual void setDeltaData(const Bytes&) {}  // ignores data of another length
+    virtual void setDeltaData(const Bytes&) {}  // must ignore data of another length
     // The state for a client that joins, also between battles: orbs and other things in the world.
     virtual Bytes getInitialData() { return getDeltaData(); }
     virtual void setInitialData(const Bytes& data) { setDeltaData(data); }
@@ -45,8 +45,8 @@ public:
     Vec2 move; // present steering, from -1 to 1; most weapons only use x
     // The place at which the weapon should point. A second weapon on the same rail mirrors the first.
     Vec2 goalOf(Vec2 mouseGlobal) const;
-    // The first function says whether the player aims with the mouse. If so, the second one turns a barrel
-    // toward the pointer, faster the farther it has to turn. Otherwise it returns false.
+    // Whether the player aims with the mouse. If so, `steerToPointer` sets `move` so that a barrel turns
+    // toward the pointer, faster the farther it has to turn; else it returns false.
     bool followsPointer(Vec2 mouseGlobal) const;
     bool steerToPointer(Vec2 mouseGlobal, const Node2D& barrel, double eagerness, double& speed);
 

@@ -40,7 +40,8 @@ public:
     std::vector<Path*> getDefensivePaths(Text moveType, Text side) const;
     void assignPathOccupation(Text moveType, Path* path, Occupant* monster);
     void freePathOccupation(Text moveType, Path* path, Occupant* monster);
-    Path* assignRandomPath(Text moveType, Text side, Occupant* monster); // until the monster dies
+    // Takes the path with the fewest monsters, until this monster dies.
+    Path* assignRandomPath(Text moveType, Text side, Occupant* monster);
     // Moves the starting places of monsters nearer, to at most this distance from the Kolv.
     void bringNearer(Text side, double reach);
 

@@ -38,7 +38,8 @@ public:
     bool isRotationLocked() const { return upright; }
     void setRotationLocked(bool locked);
 
-    // ---- frozen: forces don't move the body, but rays and areas find it; a new velocity counts later ----
+    // ---- frozen: forces don't move the body, but rays and areas still find it ----
+    // A velocity that is set meanwhile takes effect when the body is released.
     enum class Frozen : uint8_t { Still, Moved }; // Moved: pushes others when code moves it
     bool isFrozen() const { return frozen; }
     void setFrozen(bool frozen);

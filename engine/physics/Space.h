@@ -75,11 +75,11 @@ private:
     std::vector<Presence*> moved;    // moved colliders whose riders have yet to follow
     std::vector<std::unique_ptr<Branch>> branches;
     uint64_t comings = 0;
-    uint64_t restChanges = 0; // value of RestChanges::count when the bodies were last compared
+    uint64_t restChanges = 0; // RestChanges::count when it was last checked which bodies stand still
     std::vector<Presence*> waiting;
     std::vector<Collider*> found;
     uint32_t looks = 0;
-    const Node* lastParent = nullptr; // the parent whose place is in `lastOuter`: most bodies share one
+    const Node* lastParent = nullptr; // `lastOuter` is its place: most bodies share a parent
     Transform lastOuter;
 };
 

@@ -27,7 +27,7 @@ void Interface::add(Control* control) {
     control->number = controls.size();
     controls.push_back(control);
     if (control->knownText != fonts().changes()) control->knownText = 0;
-    if (leastLetters(control) > 0) control->contentChanged(); // this view needs larger letters
+    if (leastLetters(control) > 0) control->contentChanged(); // its view is small, so letters grow
 }
 void Interface::remove(Control* control) {
     controls.back()->number = control->number;

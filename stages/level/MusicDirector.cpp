@@ -12,7 +12,7 @@ REGISTER(MusicDirector, c) {}
 
 namespace {
 constexpr double SILENCE_SECONDS_BETWEEN_PIECES = 20;
-constexpr double LEAST_SECONDS_TO_WAVE = 40; // with more time, a piece that can't begin at once is dropped
+constexpr double LEAST_SECONDS_TO_WAVE = 40; // with more time, a piece that can't start at once is skipped
 constexpr double STOP_SECONDS_BEFORE_WAVE = 2, FADE_SECONDS = 10;
 constexpr double NO_WAVE_SECONDS = 999;
 
@@ -45,7 +45,7 @@ void MusicDirector::frame(double dt) {
             Audio->startMusic(GameWorld->currentMusicIndex++, 2 + Program::current->random.real());
             shouldPlayMusic = false;
         }
-        // Once a piece has started or can't start any more, prepare the silence before the next wave.
+        // Once a piece has started or was skipped, the music may fade out before the next wave.
         bool isDecided = isBlocked || !shouldPlayMusic || Data->flag(team + ".monsters.wavepresent") ||
                          left > LEAST_SECONDS_TO_WAVE || isAudible;
         if (!shouldStopMusic && isDecided) {

@@ -383,8 +383,8 @@ void LoadoutPanels::helpToStart() {
 
 std::string LoadoutPanels::openChoice() const {
     constexpr size_t MOST_NAMES = 3;
-    // Where the panels of a missing choice are. The key is the hint in the start area, or the setting that
-    // the mode needs.
+    // Where the panels for a missing choice are: by the hint that the start area shows, or by the setting
+    // that the mode still needs.
     static constexpr std::pair<std::string_view, std::string_view> PANELS_OF_HINT[] = {
         {"loadout.hint.gamemode", "GameModeContainers"},
         {"loadout.hint.kolv", "KolvContainersTeam1"},

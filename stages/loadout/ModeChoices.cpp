@@ -85,7 +85,7 @@ void LoadoutChoices::setChallengeMode(bool isChallenge) {
     updateClientLoadout();
 }
 
-// An empty id clears the place. The other places keep their numbers.
+// Chooses one of the free gadgets of an assignment. An empty id clears its place; the others keep theirs.
 void LoadoutChoices::requestSelectAdditionalGadget(std::string id, int place) {
     auto& unlocks = *GameWorld->unlocks;
     int places = plays(Const::MODE_ASSIGNMENTS) ? unlocks.getAssignmentFreeGadgets() : 0;
@@ -247,7 +247,7 @@ void LoadoutChoices::setColor(std::string colour, std::string teamId) {
 void LoadoutChoices::setOpenClosedToggle(bool isOpen, std::string teamId) {
     bool isOtherClosed = isSideClosed(*Level->loadout, teamId == "team1" ? "team2" : "team1");
     if (!allows("a closed team", hasTwoTeams() && isTeam(teamId))) return;
-    if (!isOpen && isOtherClosed) return networkSound("gui_err", teamId); // newcomers need an open team
+    if (!isOpen && isOtherClosed) return networkSound("gui_err", teamId); // one team must stay open
     networkSound(isOpen ? "loadout_team_open" : "loadout_team_close");
     set(sideKey("closed", teamId), !isOpen);
     updateClientLoadout();

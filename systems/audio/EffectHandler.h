@@ -24,6 +24,6 @@ private:
 class CurveAttenuation : public Path {
     NODE(CurveAttenuation, Path)
 public:
-    double length = 400; // pixels of depth that the curve stands for
+    double length = 400; // depth in pixels at which the curve ends
     double attenuate(double val) const;
 };

@@ -164,7 +164,7 @@ inline constexpr std::array<Text, 8> RUN_MODIFIERS{"hyperactive",     "longtime"
                                                    "doubleiron",      "automateddefense", "vovideded",
                                                    "kolvsupplements", "nomonsters"};
 
-// ---- effects that many parts of the game make ----
+// ---- other scenes and pictures that code names ----
 inline constexpr Text PATH_PROBE = "content/shared/PathProbe",
                       TILE_BREAK_PARTICLES = "content/map/tile/TileBreakParticles",
                       TARROW_SPARK = "content/tarrow/Spark",

@@ -38,7 +38,7 @@ public:
     // ---- the chain, see InputChain.cpp ----
     InputProcessor* root() const { return rootProcessor; }
     InputProcessor* getLastChild(int deviceId = ANY_DEVICE) const; // the newest processor for this device
-    void clearProcessors();                                        // ends all processors
+    void clearProcessors();
     void addProcessor(InputProcessor* processor); // takes effect with the next frame, like removeProcessor
     void removeProcessor(InputProcessor* processor);
     bool doInputLogging = true;

@@ -19,7 +19,7 @@ constexpr std::string_view STAGES_OF_THE_HOST[] = {
     "stages/client/loading", "stages/loadout/multiplayerloadout", "stages/deviceselection/deviceselection",
     "stages/landing/clientlanding"};
 constexpr int64_t LEAST_TICK_CORRECTION = 10; // smaller differences come from the network's delay
-constexpr int MOST_REPORTS_PER_SECOND = 20;   // the host answers each with a copy of all properties
+constexpr int MOST_REPORTS_PER_SECOND = 20; // of a client's state: the host answers many with all properties
 
 Stage* stage() { return StageManager->currentStage; }
 HostingStage* hosting() { return as<HostingStage>(stage()); }

@@ -292,7 +292,7 @@ TEST_CASE("an assignment's free places are filled by two machines, and its run h
         company[machine];
         for (size_t i : {0, 1})
             CHECK_MESSAGE(std::ranges::count(GameWorld->boughtUpgrades, possible[i], plainOf) > 0,
-                          // `plainOf`, as the id of a worn gadget begins with that of its player
+                          // without the player's id, with which the id of a worn gadget begins
                           possible[i]);
     }
     company[0];

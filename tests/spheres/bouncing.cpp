@@ -160,7 +160,7 @@ TEST_CASE("a disc bats a sphere back at each return, and lets out what was shot 
     }
     CHECK(turns >= 2);
     CHECK(turns <= 5);
-    range.tarrow->collectHit(); // the disc is cooling down
+    range.tarrow->collectHit(); // does nothing, as the disc is cooling down
     range.seconds(8);
     CHECK(!range.tarrow->ballReflectArea);
 }

@@ -15,7 +15,7 @@
 REGISTER(VovidededCave, c) { c.remote("eat", &VovidededCave::eat, FromHost); }
 
 namespace {
-constexpr double WAKING_FOOD_DISTANCE = 100, RESTING_FOOD_DISTANCE = 140; // treats and robots are food
+constexpr double WAKING_FOOD_DISTANCE = 100, RESTING_FOOD_DISTANCE = 140; // food: treats and drillbots
 constexpr double WATCHED_TARROW_DISTANCE = 60, LOST_TARROW_DISTANCE = 100;
 constexpr double DIGESTION_SECONDS_PER_MEAL = 60; // multiplied by the number of meals so far
 constexpr int BIRTH_FRAMES[] = {13, 30};          // frames of the animation "eat"

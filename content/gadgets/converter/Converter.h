@@ -16,8 +16,7 @@ public:
     double processingCountdown = 0; // seconds until the conversion is finished
     ConversionType lastConversion = ConversionType::NONE;
 
-    // The ways to use a converter: 0 takes the pieces out, the number of a conversion starts that conversion,
-    // and the last two switch the queue.
+    // The ways to use a converter. Numbers between TAKE and QUEUE_ON start the conversion with that number.
     enum Press : uint8_t { TAKE, QUEUE_ON = uint8_t(ConversionType::IRON_TO_IRON) + 1, QUEUE_OFF, PRESSES };
 
     int uses() const override { return PRESSES; }

@@ -32,8 +32,8 @@ constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 bool isIron(const Tile* tile) { return tile && tile->type == "iron" && tile->health > 0; }
 bool hasWorms(const Tile* tile) { return tile && tile->isTileOverlayType(TILE_OVERLAY_WORMS); }
 
-// The direction in which the extractor clings to the ore: from the nearest side, or from the second nearest
-// if a tile covers only the first.
+// The direction from the extractor to the ore that it clings to. It takes the nearest side of the ore's tile,
+// or the second nearest if another tile covers only the nearest.
 Vec2 toward(const Tile& iron, Vec2 way) {
     Vec2 nearest(sign(way.x), 0), second(0, sign(way.y));
     if (std::abs(way.x) <= std::abs(way.y)) std::swap(nearest, second);
@@ -186,8 +186,8 @@ std::vector<Vec2i> Extractor::patch() const {
     return cells;
 }
 
-// Sends worms from their tiles into the iron beside them, one tile at a time, even if players haven't
-// uncovered it yet. Once all connected iron has worms, they bring it out.
+// Sends worms from their tiles into the iron beside them, one tile at a time, also into tiles that players
+// haven't uncovered yet. Once all connected iron has worms, they bring it out.
 void Extractor::spread() {
     Map& mine = *Level->map;
     Random& dice = Program::current->random;

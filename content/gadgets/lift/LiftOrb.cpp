@@ -78,8 +78,8 @@ void LiftOrb::set(const Record& record, bool isNew, int stepsAgo) {
 
 double LiftOrb::speed() const { return Data->ofOr(lift()->teamId, ".lift.speed", 0).real(); }
 
-// Length of the orb's whole round in pixels. A turn counts as the distance that the orb would fly in that
-// time.
+// Length of the orb's whole round in pixels. The turn at each end counts as the distance that the orb would
+// fly in that time.
 double LiftOrb::round() const {
     return std::max(1.0, 2 * (lift()->bottom() - Lift::TOP + speed() * TURN_SECONDS));
 }

@@ -21,7 +21,7 @@ public:
     std::string teamId;
     int64_t UID = 0;
     bool done = false;
-    Signal<> changed; // on the host: it has caught a monster, or has ended
+    Signal<> changed; // on the host: the root has caught a monster, or dissolves
     RootRecord record() const;
 
     bool hasCatch() const { return caught; }

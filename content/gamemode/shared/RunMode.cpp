@@ -54,11 +54,11 @@ Task RunMode::lose(Dict report) {
 void RunMode::stopNights() { tellEnd("monster-manager"); }
 void RunMode::sendMonstersHome(const std::string& teamId) { tellEnd(teamId + "-monster"); }
 
-// Stops all fights and all machines in the mine behind the panel, however the run has ended.
+// Called as the final panel opens: ends all fights, and stops all machines in the mine.
 void RunMode::closeRun() {
     stopNights();
     for (auto& [team, kolv] : Level->kolvsByTeamId) {
-        if (kolv) kolv->quit("lostL"); // a Kolv that hasn't fallen by now stays standing
+        if (kolv) kolv->quit("lostL"); // or a Kolv that still stands would collapse now
         tellEnd(team);
     }
     for (Node* machine : tree().group("mineshaft")) machine->setStill(true);

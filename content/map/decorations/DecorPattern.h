@@ -6,8 +6,8 @@
 #include <vector>
 
 struct DecorPattern {
-    // Further values beside those of Corner::layout. ANY: the corner doesn't matter. OPEN: no rock touches
-    // it.
+    // Each corner of a pattern has a layout (see Corner::layout) or one of these values. ANY: the corner
+    // doesn't matter. OPEN: no rock touches the corner.
     static constexpr int ANY = -1, OPEN = 0;
 
     // Layouts of its corners: columns from left to right, each from the top.

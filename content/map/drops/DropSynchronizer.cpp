@@ -20,7 +20,7 @@ constexpr double STILL_SPEED = 0.001; // pixels a second
 // A drop at rest is checked only once in this time. That is early enough, as drops are sent long before they
 // enter a player's view.
 constexpr int TICKS_BETWEEN_SLEEPER_CHECKS = 32;
-// A resting drop's place is sent several times, as packets can get lost.
+// When a player comes near a resting drop, its place is sent several times, as packets can get lost.
 constexpr int PACKETS_AT_REST = 3;
 
 void packDeltaData(const Carryable& drop, PackedByteStream& out) {

@@ -33,7 +33,7 @@ private:
     // Drops to check on this tick: all that aren't at rest, and some of the others.
     std::vector<Carryable*> inQuestion;
     int lastLookedAt = -1;
-    std::map<int, std::vector<Watcher>> dropsVisibleByTarrow; // players near each drop
+    std::map<int, std::vector<Watcher>> dropsVisibleByTarrow; // by the drop's UID: players near it
     std::map<int, int>
         currentDropIndexByPeer; // for each peer: the next drop to send if they don't fit into one packet
     std::map<int, int> forcedVisibleDrops;

@@ -57,7 +57,7 @@ bool Hornet::setSpawnData(PackedByteStream& in) {
     }
     return true;
 }
-// A place beside the Kolv from which its sting reaches the upper half of the hull.
+// A place beside the Kolv from which the hornet can sting the upper half of the hull.
 Vec2 Hornet::placeBeside(const std::string& side, Random& random) const {
     Vec2 reach = child<Node2D>("StingPosition")->position();
     reach.x = side == "right" ? -std::abs(reach.x) : std::abs(reach.x);

@@ -27,7 +27,7 @@ public:
     double maxSpeed = 0, baseDamage = 0;
     double damageModNextHit = 0;    // bonus for the next hit; each hit halves it
     bool isDestroyed = false;       // it is vanishing
-    int consecutiveReflections = 0; // reflections with at most one touch between them
+    int consecutiveReflections = 0; // reflections in a row, with at most one bounce between two of them
 
     bool isSimulatedHere() const;
     // These are called on the peer that simulates the sphere; all peers carry them out.
@@ -46,7 +46,7 @@ public:
 
 private:
     struct SideHit {
-        Vec2i cell, from; // the tile to damage, and the tile beside it that was hit
+        Vec2i cell, from; // the cell to damage, and the cell beside it that the sphere hit
         double delay = 0, damage = 0;
         void keep(SaveRecord& save) { save("cell", cell)("from", from)("delay", delay)("damage", damage); }
     };

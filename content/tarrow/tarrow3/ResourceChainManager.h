@@ -1,5 +1,5 @@
 // The loads that hang in a row behind a jumper or a blade, each on the one before it. The host pulls them;
-// the other peers only keep theirs from falling behind.
+// the other peers only keep their copies from falling too far behind.
 //   chain->carrier = this, chain->loads = &carriedCarryables;      // in the order in which they hang
 //   chain->setupCarryable(load);                                   // and detachBody, once the load is let go
 //   chain->updateChains(dt, velocity());                           // in each step of the carrier
@@ -22,8 +22,8 @@ public:
     void setupCarryable(Carryable* load);
     void detachBody(Carryable* load);
     void updateChains(double dt, Vec2 carrierVelocity);
-    void gather();           // pulls the loads close together, to hand them over
-    bool isGathered() const; // true if the first load is close and hardly moves
+    void gather();           // pulls the loads to the carrier, to hand them over
+    bool isGathered() const; // true if the first load is near the carrier and hardly moves
 
     void onReady() override;
     void frame(double dt) override;
@@ -31,7 +31,7 @@ public:
 private:
     struct Link {
         Weak<Carryable> load;
-        bool metDrops, stoodAmongDrops, metRock; // what the load collided with before
+        bool metDrops, stoodAmongDrops, metRock; // what the load collided with before it hung here
         double stuck = 0;                        // seconds for which the load has been stuck
         Vec2 last;
     };

@@ -1,5 +1,5 @@
 // The jumper's motion where it doesn't fall: in the rooms before a run, on the handle of a side driller, and
-// on its chain.
+// on the chain of its hook.
 #include "content/tarrow/Ridden.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
 #include "engine/input/Input.h"
@@ -91,7 +91,7 @@ void Tarrow3::releaseHookInput() {
     if (isPlayedHere() && (hook.allowHookDetach || motion.hook == HookState::Idle)) hook.clearHook();
 }
 
-// ---- on its chain ----
+// ---- on the hook's chain ----
 
 void Tarrow3::attachToChain() {
     exitWallSlide();

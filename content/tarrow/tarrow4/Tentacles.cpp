@@ -11,11 +11,14 @@ REGISTER(Tentacles, c) { c.field("speed_curve", &Tentacles::speedCurve); }
 namespace {
 constexpr double NO_INPUT = 0.1, LEAST_SPEED = 5; // push of the stick; pixels a second
 constexpr double NEAREST_HOLD = 20;               // pixels from the body
-// While the body is this near to the place where it stopped, its claws don't let go.
+// While the body is this near to the place where it stopped, claws keep their holds, unless they are
+// stretched far.
 constexpr double ATTACHMENT_STABILITY_DISTANCE = 15;
 constexpr int MAX_SPREAD_REDISTRIBUTIONS = 2;
-constexpr double LEAST_AHEAD_DOT = 0.3;                    // dot product of the directions of hold and motion
-constexpr double IDLE_DISTANCE = 15, SPREAD_DISTANCE = 24; // from the body; SPREAD_DISTANCE is for falling
+// A moving body takes no new holds behind it: this is the least dot product of both directions.
+constexpr double LEAST_AHEAD_DOT = 0.3;
+// Distance of free claws from the body: IDLE_DISTANCE at rest, SPREAD_DISTANCE in flight.
+constexpr double IDLE_DISTANCE = 15, SPREAD_DISTANCE = 24;
 constexpr double QUADRANTS[] = {-3 * PI / 4, -PI / 4, 3 * PI / 4, PI / 4};
 
 int quadrantOf(Vec2 way) { return (way.y < 0 ? 0 : 2) + (way.x < 0 ? 0 : 1); }
@@ -228,10 +231,10 @@ bool Tentacles::holdAir(Tentacle& arm, double angle) {
     return true;
 }
 
-// ---- around a tile that is dug ----
+// ---- beside a tile that is being dug ----
 
-// Holds on to rock beside the dug tile, else to rock behind the body, and as a last choice to the tile
-// itself.
+// Holds on to rock beside the tile that is being dug, else to any other rock in reach, and as a last choice
+// to the tile itself.
 bool Tentacles::plantBeside(Tentacle& arm, double direction, int side, const Node* tile) {
     double across = direction + side * PI / 2;
     for (double angle : {across, across + 0.5 * side, across - 0.5 * side, direction + PI})
@@ -248,7 +251,7 @@ void Tentacles::forceAttachAll(const Node* tile, Vec2 direction) {
     }
 }
 
-// Plants a free claw beside the dug tile, on the side that has fewer claws.
+// Plants a free claw beside the tile that is being dug, on the side that has fewer claws.
 void Tentacles::reattachDuringMining(Tentacle& arm, const Node* tile) {
     auto place = as<const Node2D>(tile);
     if (!place) return;

@@ -23,7 +23,7 @@ public:
     // ---- set before the node enters the tree ----
     std::string teamId;
     int64_t number = 0; // the same on all peers
-    Weak<Tesla> weapon; // the orb is removed together with its weapon
+    Weak<Tesla> weapon; // once the weapon is gone, this strike or orb ends too
     bool perfect = false;
 
     // With damage 0 it is an orb whose strike is already over, as for a client that joins.

@@ -30,7 +30,7 @@ private:
     const Tesla* mainScene = nullptr;
     Copies *rings = nullptr, *perfectRings = nullptr;
     bool isActive = false;
-    double untilStart = 0, untilEnd = 0; // seconds until it starts or ends; 0: neither
+    double untilStart = 0, untilEnd = 0; // seconds until the rings rise or sink; 0: neither
     double height = 0, targetHeight = 0, time = 0, time2 = 0, powerSmoothed = 0;
     double gap = 0, perfectGlow = 0;
 };
