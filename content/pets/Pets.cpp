@@ -61,8 +61,8 @@ void Pets::put(Kept& kept) {
 
 // ---- their places ----
 
-// The node with the places where a pet may sit. A pet's folder may contain other places than those for all
-// pets.
+// The node with the places where a pet may sit. They are the same for all pets, unless the pet's own folder
+// has a scene with other places.
 Node* Pets::places(Pet& pet) const {
     if (Node* there = pet.child("Places")) return there;
     std::string name = "Positions" + upperCamel(ancestor<Kolv>()->techId),
@@ -103,7 +103,7 @@ void Pets::move(Kept& kept, const Node2D& place) {
     sit(kept);
     changed();
 }
-// Whether the pet is mirrored. At places whose names contain a side, it looks outward.
+// Whether the pet is mirrored. At places whose names end with a side, it looks outward.
 bool Pets::isMirrored(const Kept& kept, const Node2D& place) {
     bool either = dice.chance(0.5), looksLeft = kept.pet && kept.pet->looksLeft;
     if (place.name().ends_with("left")) return !looksLeft;
