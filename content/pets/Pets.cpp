@@ -18,7 +18,7 @@ REGISTER(Pets, c) {}
 namespace {
 constexpr double SHORTEST_STAY_SECONDS = 30;
 constexpr double OUT_OF_SIGHT_BELOW_Y = 300; // a player whose Tarrow is above this y could see a pet move
-constexpr double TRIAL_SECONDS = 2;          // how long developers see each place
+constexpr double TRIAL_SECONDS = 2;          // how long pets stay at each place after the key F2
 std::string sceneOf(const std::string& id) { return "content/pets/" + id + "/" + upperCamel(id); }
 bool isPet(const std::string& id) {
     return id.starts_with("pet") && id.find_first_not_of("0123456789", 3) == id.npos &&

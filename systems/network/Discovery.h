@@ -2,7 +2,8 @@
 // local network once a second, and asks the store or the online services for open lobbies:
 //   Discovery->serverFound.connect(this, &Panel::show);
 //   Discovery->startDiscovering();
-// It sends `clearServers` or `clearLobbies` before each round: games that aren't found again have ended.
+// Before the results of each search it sends `clearServers` or `clearLobbies`: games that aren't found again
+// have ended.
 #pragma once
 #include "engine/net/Datagrams.h"
 #include "engine/scene/Service.h"
