@@ -41,7 +41,8 @@ Dict GameWorldService::getUpgradeData() const {
             {"availableTechSlots", availableTechSlots}};
 }
 
-// The changes come without their owner's prefix: on a client only the rules for repeated buying use them.
+// The property changes come without their owner's prefix, such as "team1.": on a client, only the rules for
+// repeated buying use them.
 void GameWorldService::setUpgradeData(const Dict& upgradeData) {
     upgrades.clear();
     for (auto& [id, value] : upgradeData.get("upgrades").dict()) {

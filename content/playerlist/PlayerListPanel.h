@@ -5,8 +5,9 @@
 class PlayerListPanel : public CentreBox {
     NODE(PlayerListPanel, CentreBox)
 public:
-    Signal<> close;                  // asks its opener to close it
-    std::vector<int> currentPlayers; // peers of all Tarrows when the list was made, including this machine
+    Signal<> close; // asks its opener to close it
+    // The machine of each Tarrow whose player was known when the list was made, also of those played here.
+    std::vector<int> currentPlayers;
 
     void onBuilt() override;
     void onReady() override;

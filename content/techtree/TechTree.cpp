@@ -199,7 +199,7 @@ void TechTree::scrollTo(const TechPanel* panel) {
     auto inBox = [&](const Control* control) {
         return box->globalTransform().toInner(control->shownArea().centre());
     };
-    // Centres the whole track if it fits into the view, else the panel itself.
+    // Scrolls up or down to the middle of the track if that fits into the view, else to the panel.
     bool isTall = panel->track->size().y > box->size().y;
     Vec2 middle(inBox(panel).x, isTall ? inBox(panel).y : inBox(panel->track).y);
     Vec2 off = middle - box->size() / 2;

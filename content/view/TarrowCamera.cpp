@@ -169,7 +169,8 @@ double TarrowCamera::calcZoomToFitPoints() const {
     Vec2 reach = (corner - calcCameraBattleRestPositionInKolv()).abs().max({LEAST_REACH, LEAST_REACH});
     double fitting = std::min(half.x / reach.x, half.y / reach.y);
 
-    // How far the battle reaches beyond the view; below 0 there is room on both sides.
+    // How far the battle reaches beyond the right and the lower edge of the view; negative if it ends before
+    // that edge.
     double right = corner.x - (kolv.x + shown.x);
     double below = kolv.y + battleBottom() - (globalPosition().y + shown.y);
     if (right >= 0 || below >= 0) return fitting;

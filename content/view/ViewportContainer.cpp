@@ -25,7 +25,7 @@
 
 REGISTER(ViewportContainer, c) {}
 
-// The colour of portals, as an index into the palette.
+// The index colour of portals.
 static const Colour TELEPORT_COVER = Colour::fromHex("20008c");
 
 void ViewportContainer::onBuilt() {

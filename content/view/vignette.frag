@@ -1,6 +1,8 @@
 // The darkness of the mine: rings around each lamp, with dithered steps. The mine's own lights remove it.
 #pragma coarse
-uniform vec4 target_center_offsets_and_strengths[9]; // offset from the middle, as shares of the view; radius
+// For each lamp: its offset from the middle of the view (x and y, as shares of the view's size), and its
+// strength (z).
+uniform vec4 target_center_offsets_and_strengths[9];
 uniform float nmb_of_targets = 1.0;
 uniform float vignette_alpha = 0.0, aspect_ratio = 1.0;
 uniform float brightness_bias = 3.0; // the higher, the wider the faded part around the bright one

@@ -23,7 +23,8 @@ protected:
     virtual Sides usualPadding() const { return {}; }
     virtual Align usualAlign() const { return Align::Fill; }
 
-    // Divides a length: each part gets at least `least`; the rest is divided by `share`.
+    // Divides a length. Parts without a share get their `least`. The others divide the rest by their shares,
+    // but none gets less than its `least`.
     struct Part {
         double least = 0, share = 0, length = 0, start = 0;
     };

@@ -1,5 +1,6 @@
 // Base of the rooms before a run, the hall and the DeviceSelectionStage: a small mine to dig in, and a Tarrow
-// for each member of the lobby. Using a further device adds a player; unplugging it removes the player.
+// for each member of the lobby. On a split screen, using a further device adds a player, and unplugging it
+// removes the player.
 #pragma once
 #include "stages/level/PlayedStage.h"
 #include "systems/network/Joining.h"

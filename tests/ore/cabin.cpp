@@ -56,7 +56,7 @@ TEST_CASE("the cabin and the Kolv's seat hold one player together, the same on a
         mine.on(i);
         CHECK(Crew::gun()->started);
     }
-    mine.on(2); // only the player in the seat may end its use
+    mine.on(2); // another player can't make the seated one get up
     cabin()->use(Crew::tarrow(2), RemoteControlStation::LEAVE);
     mine.steps(10);
     CHECK(mine.sitter(0) == "player2");

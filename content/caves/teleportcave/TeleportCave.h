@@ -6,7 +6,8 @@
 class TeleportCave : public FindCave {
     NODE(TeleportCave, FindCave)
 public:
-    std::string forPlayerId; // the owner, who keeps it after leaving and returning
+    // The player who took the teleporter. After leaving the game and returning, this player gets it again.
+    std::string forPlayerId;
 
     bool canUse(Tarrow* tarrow, int what) const override;
     void keep(SaveRecord& save) override;

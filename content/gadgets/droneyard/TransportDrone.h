@@ -56,7 +56,8 @@ private:
     void play(std::string_view way);
     void showCargo();
 
-    double speedMod = 1; // makes each drone fly at a slightly different speed
+    // About 1, different for each drone: a factor for its animation, and for its speed near its goal.
+    double speedMod = 1;
     // Bonuses for the direction that is shown, so that the picture doesn't flicker on diagonal ways.
     double verticalBias = -0.1, horizontalBias = 0;
     size_t currentPathIndex = 0;

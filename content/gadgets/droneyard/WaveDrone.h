@@ -11,7 +11,7 @@ class WaveDrone : public Node2D, public LossListener {
 public:
     // ---- set before the drone enters the tree ----
     std::string teamId;
-    double buff = 0; // bonus of an overcharge, as a share
+    double buff = 0; // 0.2: a fifth stronger and larger, as the drone yard is overcharged
 
     bool returning = false;
     virtual void returnToOrigin();

@@ -7,8 +7,8 @@
 
 class CheatDetection {
 public:
-    // The result: 0 for an honest run, one bit for each impossible number, below 0 for a score that is too
-    // small to matter.
+    // The result: 0 for an honest run, else one bit for each reason to doubt it; below 0 for a score that is
+    // too small to matter.
     enum Flag : int64_t {
         SCORE_JUMP = 1,
         WAVE_COUNT = 2,

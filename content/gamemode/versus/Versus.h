@@ -19,7 +19,7 @@ public:
 
     static std::string otherTeam(std::string_view teamOrKey); // "team2" of "team1.kolv.health"
     static bool isForIron(); // true: a race for iron; false: only the fall of a Kolv decides
-    static double ironGoal(std::string_view teamId); // larger where iron is expensive
+    static double ironGoal(std::string_view teamId); // larger for a team that pays more iron for everything
 
 private:
     // `how` names the team that has lost: "fallen.team1" or "beaten.team1"

@@ -72,7 +72,7 @@ private:
     void seat(Tarrow* tarrow); // called on every peer
     void vacate();             // called on every peer
 
-    Shape* hall = nullptr; // how far the first seat reaches during a wave
+    Shape* hall = nullptr; // the area from which players can take the first seat during a wave
     Weak<Tarrow> tarrowInStation;
     bool taken = false; // stays true after the seated Tarrow was freed
     std::vector<PrimaryWeapon*> controlledWeapons;

@@ -10,7 +10,7 @@ struct WaveEntry {
 };
 
 struct TimedSpawn {
-    double time; // seconds since the beginning of the wave
+    double time; // seconds after the pause with which the wave begins
     std::string breed, variant;
 };
 

@@ -1,5 +1,5 @@
 // The third Tarrow, a jumper. It can't fly: it runs, jumps, jumps again in the air, clings to rock, slides
-// down and kicks off. Its gait says what it is doing.
+// down and kicks off. `motion.gait` says what it is doing.
 //
 // Its player's peer moves it. The others get its position and its `motion`, and show them (Tarrow3Looks).
 // Tarrow3Hook handles its hook.
@@ -42,7 +42,7 @@ public:
     int wallSlideDirection() const { return motion.wallSlideDirection(); }
     Hit seenAside(int side) const;
     bool jumpAscending = false;       // the held jump key still lifts it
-    int jumpCount = 0;                // jumps since it last stood or clung to something
+    int jumpCount = 0;                // jumps since it last stood or clung to something; a fall counts as one
     bool loadoutClimbingMode = false; // in the rooms before a run it climbs without falling
     CooldownManager* cooldownManager = nullptr;
 
@@ -89,8 +89,6 @@ public:
     void physicsStep(double dt) override;
 
 protected:
-    // How many loads the jumper can take depends on upgrades. Before the first upgrade it can't pick up
-    // anything.
     bool canCarry(const Carryable& carryable) const override;
     double carryReach() const override { return 30; }
     bool hasFreeHands() const override { return freePlaces() > 0; }
@@ -160,7 +158,7 @@ private:
     double jumpHoldTimer = 0;       // seconds since it jumped
     double firstJumpGraceTimer = 0; // seconds left to jump as if from the ground, after walking off an edge
     double wallJumpInputLockTimer = 0, wallSlideBlockTimer = 0, wallSlideActiveTimer = 0;
-    bool cornerClimbActive = false; // true: it is pulling itself up over an edge; false: it holds on below it
+    bool cornerClimbActive = false; // true while the jumper pulls itself up over an edge
     bool airIgnoreInputUntilRelease = false, airReleaseDecelActive = false, lastAirHadInput = false;
     int lastAirInputDirection = 0, lastAirVelocityDirection = 0;
     Weak<Node> drillClimbRef; // the thing on which the jumper rides: a Ridden

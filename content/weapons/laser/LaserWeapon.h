@@ -41,7 +41,7 @@ private:
     struct Sight {
         Collider* target; // null if the way is free
         double bend;      // angle from straight ahead to the target
-        Vec2 end;         // end of the beam before it bends
+        Vec2 end;         // end of the beam as if it didn't bend
     };
     Value value(std::string_view key) const { return Data->ofOr(teamId, key, 0); }
     bool isPlaying(std::string_view state) const;
