@@ -16,8 +16,8 @@ struct DrillbotSynchronizer : Saveable {
         Idle,
         Drill,
         Sleep,
-        Face,   // the robot turns around by itself
-        Switch, // a player has turned it around
+        Face,   // the robot turns around, by itself or as its player steers it
+        Switch, // a player beside the robot has turned it around
         WakeUp,
         Scare,
         CalmDown,
