@@ -98,7 +98,7 @@ void TechTree::frame(double) {
     constexpr double WIDTH_FOR_TWO_COLUMNS = 1500, SCROLL_BAR_WIDTH = 24;
     double room = as<Control>(parent())->size().x - SCROLL_BAR_WIDTH;
     rows->setCount(room > WIDTH_FOR_TWO_COLUMNS ? 2 : 1);
-    if (!isTight && room > 0 && leastSize().x > room) { // in its first frame it has no size yet
+    if (!isTight && room > 0 && leastSize().x > room) { // in the first frame the parent has no size yet
         isTight = true;
         for (auto track : tracks()) track->tighten();
     }

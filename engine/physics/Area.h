@@ -16,7 +16,7 @@ public:
     std::vector<Area*> areas() const;
     bool contains(const Collider* other) const;
 
-    // Switching detection on signals all that is inside as entered; switching it off, as left.
+    // When detection is switched on, all that is inside is signalled as entered; when off, as left.
     bool detects() const { return detecting; }
     void setDetects(bool on);
     bool isDetectable() const { return detectable; } // do other areas notice this one? Rays always do

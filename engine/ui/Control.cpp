@@ -40,8 +40,8 @@ void Control::comeIn() {
 // ---- size ----
 
 Vec2 Control::leastSize(double width) const {
-    // Controls in the tree are told when fonts or language change. Those outside compare the count of such
-    // changes in each call, which would make long lists much slower if all controls did it.
+    // The size is kept until fonts or language change. Controls in the tree are told of such changes. Those
+    // outside compare a count of the changes in each call, which would be too slow if all controls did it.
     if (number == NOWHERE ? knownText != fonts().changes() : knownText == 0) {
         knownText = fonts().changes();
         wider = wider2 = {};

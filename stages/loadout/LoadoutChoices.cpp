@@ -218,7 +218,7 @@ void LoadoutChoices::setClientLoadout(Bytes buffer, Dict hostUnlocks, Dict hostO
 
 // ---- sounds for all players ----
 
-// Without a sound of its own, for example for a new game mode, returns that of the first id in `kind`.
+// The sound for choosing `id`. If it has none, as a new game mode, returns that of the first id in `kind`.
 std::string LoadoutChoices::soundOf(const std::string& id, const Ids& kind) {
     std::string own = "loadout_" + id;
     return mixer().has(own) ? own : "loadout_" + kind.at(0);

@@ -74,6 +74,6 @@ private:
 
     Shape* hall = nullptr; // the area from which players can take the first seat during a wave
     Weak<Tarrow> tarrowInStation;
-    bool taken = false; // stays true after the seated Tarrow was freed
+    bool taken = false; // a player has the seat; stays true if that player's Tarrow was freed
     std::vector<PrimaryWeapon*> controlledWeapons;
 };

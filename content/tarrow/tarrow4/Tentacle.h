@@ -62,7 +62,7 @@ public:
     bool isStriking() const { return motion == Motion::Strike; }
     // True if a blow has landed since the last call.
     bool acknowledgeMiningAttack() { return std::exchange(hasLanded, false); }
-    void setSpeedBuildup(double share); // 0 to 1
+    void setSpeedBuildup(double share); // for the trail behind the fist; 1: full speed
 
     void setTexture(const Shared<Texture>& texture);
     void onBuilt() override;
