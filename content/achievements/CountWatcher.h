@@ -11,7 +11,7 @@ public:
 
 protected:
     virtual const std::string& teamId() const = 0;
-    virtual int value() const = 0; // a number that the watched gadget keeps; each increase counts
+    virtual int value() const = 0; // a number of the gadget; `counted` says which changes count
     virtual int counted(int before, int now) const { return now > before; }
 
 private:
