@@ -66,7 +66,7 @@ const Recipe RECIPE([](Album& album) {
         auto bar = [&](std::vector<Vec3> corners, double z) {
             d.slab(corners, z, 3.2, {TRIM, -0.16, 0.3}, {-0.1, -0.3, 1});
         };
-        bar({{8, 12}, {21, 12}, {21, 62}, {8, 62}}, 6); // K
+        bar({{8, 12}, {21, 12}, {21, 62}, {8, 62}}, 6); // the letter K
         bar({{21, 34}, {38, 12}, {54, 12}, {30, 41}}, 4);
         bar({{25, 35}, {36, 28}, {57, 62}, {40, 62}}, 5);
         // The letter O: the Kolv's dome above, and rock with ore below.
@@ -79,9 +79,9 @@ const Recipe RECIPE([](Album& album) {
                      {84 + std::cos(angle) * far, 38 + std::sin(angle) * far, 14}, 2.6 + (i % 3) * 0.5, i);
         }
         signDome(d, 84, 37, 25);
-        bar({{117, 12}, {130, 12}, {130, 62}, {117, 62}}, 6); // L
+        bar({{117, 12}, {130, 12}, {130, 62}, {117, 62}}, 6); // the letter L
         bar({{117, 50}, {147, 50}, {147, 62}, {117, 62}}, 6);
-        drillTip(d, 173, 20, 20, 47); // V
+        drillTip(d, 173, 20, 20, 47); // the letter V
         bar({{148, 12}, {198, 12}, {194, 24}, {152, 24}}, 40);
     });
 });
