@@ -75,7 +75,7 @@ void Map::floodRevealTiles(bool forceUpdate) {
 }
 
 void Map::revealTile(Vec2 place) {
-    Vec2i coord(place); // rounded toward zero
+    Vec2i coord(place);
     if (auto found = tileRevealedListeners.find(coord); found != tileRevealedListeners.end())
         for (auto& listener : std::vector(found->second))
             if (listener) listener->tileRevealed(coord);

@@ -22,7 +22,7 @@ void drillTip(Drawing& d, double x, double top, double half, double length) {
 
 // The mine below the title is a gallery through the rock, as wide as the picture.
 constexpr int GALLERY_TOP = 72, GALLERY_HEIGHT = 26;
-// How deep a pixel lies in the rock; at most 0 in the gallery.
+// How deep a pixel lies in the rock: 0 or less in the open gallery.
 double rockAt(int x, int y) {
     double worn = (noise(x / 9.0, 3, 61) - 0.5) * 5, floor = (noise(x / 14.0, 9, 62) - 0.5) * 3;
     return std::max(GALLERY_TOP + worn - y, y - (GALLERY_TOP + GALLERY_HEIGHT + floor));

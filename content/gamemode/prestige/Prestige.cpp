@@ -150,7 +150,7 @@ double Prestige::getRunWeight(std::string_view teamId) {
 void Prestige::chargeForLoads() {
     double waves = std::floor(Data->ofOr("team1.monsters.cycle", 0).real()),
            free = 2 + roundHalfAway(std::sqrt(std::max(0.0, waves))),
-           loads = GameWorld->loadCount + 1.0, // earlier loads and this one
+           loads = GameWorld->loadCount + 1.0, // times that the run was loaded, with this one
         factor = 1 + 0.02 * clamp(loads - free, 0, 20),
            before = Data->ofOr("team1.prestige.loadfactor", 1.0).real();
     for (auto key : {"team1.monstermodifiers.totalrunweightmodifier", "team1.monstermodifiers.damage"})

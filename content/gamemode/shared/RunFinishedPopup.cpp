@@ -146,7 +146,7 @@ void RunFinishedPopup::chooseUnlock() {
     keys->integrate(this);
 }
 
-// ---- into the mine and back ----
+// ---- the view of the mine ----
 
 void RunFinishedPopup::viewMine() {
     if (!isIn || !Level->stage) return;

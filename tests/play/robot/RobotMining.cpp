@@ -225,7 +225,8 @@ bool Robot::hasPulledLevers() const {
     return all;
 }
 
-// Cables run between the relic and its switches, so they lead from a known end to a hidden one.
+// How much more a dark place is worth because a cable may lead there. Cables run between the relic and its
+// switches, so they lead from a known end to a hidden one.
 double Robot::hunch(Vec2 place) const {
     const double most = isSearching() ? 30 : 3; // factor at the cable's hidden end
     std::vector<Vec2> found, hidden;
@@ -293,7 +294,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         constexpr double DETOUR_SECONDS = 4;
         return !isSearching ? 1 : seconds < DETOUR_SECONDS ? 2 : 0.1;
     };
-    constexpr double ENOUGH_SAND = 6; // for a bad night
+    constexpr double ENOUGH_SAND = 6; // for the repairs of a bad night
     const bool lacksSand = isHurt(HURT_SHARE) && stock("sand") < ENOUGH_SAND;
     const double sandWorth = isHurt(HURT_SHARE) ? IRON : SAND; // as it mends the Kolv
     bool needsWater = false, hasRelic = false, gathers = room > 0 || plan == Plan::Lead;
