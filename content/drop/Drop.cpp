@@ -184,8 +184,8 @@ bool Drop::beginAbsorption(const std::string& teamId) {
 }
 
 void Drop::bookCredit() {
-    // A save doesn't contain a gadget or power core on its way into the Kolv, only the choice that it brings.
-    // So the team gets the drop before the save.
+    // Before a save: a gadget or power core on its way into the Kolv isn't saved, only the choice that it
+    // brings. So the team gets it now.
     if (deactivated && !absorbed && !isIn("saveable")) Level->drops->networkShred(this, teamId());
     if (std::string team = std::exchange(creditedTeam, ""); !team.empty())
         for (auto& piece : contents()) Drops::credit(team, piece);

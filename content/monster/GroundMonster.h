@@ -1,5 +1,5 @@
-// A monster that walks along one of its world's paths, and goes home on it when the Kolv has fallen. All
-// peers move it alike, so its position isn't sent. Derived classes call `walk`:
+// A monster that walks along one of its world's paths, and goes home on it when the run has ended. All peers
+// move it alike, so its position isn't sent. Derived classes call `walk`:
 //   void subProcess(double dt) override { walk(dt); }
 #pragma once
 #include "content/monster/Monster.h"

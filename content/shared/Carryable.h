@@ -58,11 +58,12 @@ public:
     void updateFocus();
     virtual bool canFocusCarry(std::string_view /*teamId*/ = "") const { return !independent; }
 
-    // ---- in this order: floats home by itself; can't be taken any more; lies in a lift ----
+    // `independent`: floats home by itself. `deactivated`: can't be taken any more.
+    // `isAutoTransported`: is in a lift.
     bool independent = false, deactivated = false, isAutoTransported = false;
     void setIndependent(bool value);
 
-    // ---- physics: the newest layer wins, and the body's own values come last ----
+    // ---- physics: the newest override wins, and the body's own values count where there is none ----
     std::vector<CarryablePhysicsOverride> physicsOverrides;
     void addPhysicsOverride(CarryablePhysicsOverride layer);
     void removePhysicsOverride(const Object* creator);

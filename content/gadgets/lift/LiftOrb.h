@@ -56,6 +56,6 @@ private:
 
     AnimatedSprite* sprite = nullptr;
     Area* carryArea = nullptr;
-    double turning = 0; // seconds left of a turn
+    double turning = 0; // seconds left until the orb has turned round, at the top or at the bottom
     double glow = 1;    // 1 on its way up, 0 on its way down
 };

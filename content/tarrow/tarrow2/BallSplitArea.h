@@ -12,7 +12,7 @@ public:
     void start(const std::string& playerId);
     void catchSpheres();
     void countSphere(int generation); // called on every peer for each sphere that is split
-    // Ids of the spheres that the present ring has created. The ring doesn't split them again.
+    // Ids of the spheres that this ring has made by splitting others. It doesn't split them again.
     std::vector<int64_t> handledSpheres;
 
     void onBuilt() override;

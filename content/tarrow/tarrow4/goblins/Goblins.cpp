@@ -50,7 +50,8 @@ REGISTER(Goblins, c) {
 
 namespace {
 constexpr const char* GOBLIN_SCENE = "content/tarrow/tarrow4/goblins/Goblin";
-constexpr double DATA_UPDATE_INTERVAL = 0.25, MATCH_INTERVAL = 0.1; // seconds
+constexpr double DATA_UPDATE_INTERVAL = 0.25,
+                 MATCH_INTERVAL = 0.1; // seconds between calls of `settle`, and between searches for tasks
 template <class State> Bytes pack(const State& state) {
     PackedByteStream out;
     state.writeTo(out);
@@ -307,7 +308,7 @@ bool Goblins::isUsed(const GoblinBurrow& hole) const {
 
 // ---- squads ----
 
-// The squads as far as this peer knows them. Clients get them from the host.
+// The player's squads. On a client they are empty, as it knows only how many there are.
 std::vector<GoblinCaller::SquadContext> Goblins::getSquadData(const std::string& playerId) const {
     std::vector<SquadContext> data;
     if (Network->isServer()) {

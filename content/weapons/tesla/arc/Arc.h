@@ -37,7 +37,7 @@ private:
     std::vector<uint16_t> indices;
 };
 
-// A bolt along a trail. It jitters, and drifts toward its outer side.
+// A bolt along a curved trail. It jitters, and slowly gets straighter.
 class ArcFollow : public Arc {
     NODE(ArcFollow, Arc)
 public:
