@@ -49,7 +49,7 @@ void Drop::onBuilt() {
 void Drop::onReady() {
     Super::onReady();
     touched.connect(this, &Drop::bump);
-    // A drop with several shapes shows the one for its UID, so that all peers show the same one.
+    // If a kind of drop has several pictures, the drop's UID chooses one, so that all peers show the same.
     for (Node2D* node : {dropSprite, focusSprite, carrySprite})
         if (auto sprite = as<Sprite>(node)) sprite->setFrame(UID % (sprite->grid.x * sprite->grid.y));
     Style->init(this);

@@ -50,7 +50,7 @@ private:
     void follow(double dt);
     void lookAhead(double dt);
 
-    Vec2 visibleSize() const; // in pixels of the world
+    Vec2 visibleSize() const; // in units of the view
     double battleBottom() const;
     Vec2 calcCameraBattleRestPositionInKolv() const;
     double calcZoomToFitPoints() const;

@@ -16,7 +16,7 @@ public:
     enum class State : uint8_t { WAITING_UPWARDS, UPWARDS, TURNING_DOWN, DOWNWARDS, TURNING_UP };
     struct Place {
         State state = State::WAITING_UPWARDS;
-        double y = 0, turning = 0; // y in pixels; turning: seconds left
+        double y = 0, turning = 0; // y in pixels; turning: seconds left of a turn at the top or bottom
     };
     struct Record : Place {
         uint16_t uid = 0;

@@ -118,7 +118,8 @@ void Rewards::unlockLands() {
     award("NewMapSizeUnlockedPanel", unlock(mine) && hasChosenMine(loadout.modeId));
 }
 
-// Modifiers that the run has earned come first. If the win brought little else, any other one may follow.
+// Unlocks one modifier, a special rule for runs: one that the run has earned, or any other if the win brought
+// little else.
 bool Rewards::unlockModifier() {
     constexpr size_t FEW_MEDALS = 2;
     Ids candidates = GameWorld->runModifiersToUnlock;

@@ -107,7 +107,7 @@ void KolvStation::seat(Tarrow* tarrow) {
 
 void KolvStation::exitStation() {
     if (taken) seatEnds();
-    if (!taken) return; // a listener of `seatEnds` may already have ended it
+    if (!taken) return; // a listener of `seatEnds` may already have freed the seat
     vacate();
     synchronizer->giveSeatBack();
 }

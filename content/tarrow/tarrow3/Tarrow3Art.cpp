@@ -8,7 +8,7 @@ namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int WIDTH = 44, HEIGHT = 40;
 constexpr double MIDDLE = WIDTH / 2.0,
-                 GROUND = HEIGHT / 2.0 + 8; // its body reaches 8 pixels below the middle
+                 GROUND = HEIGHT / 2.0 + 8; // the jumper's feet are 8 pixels below the middle of the picture
 
 enum class Hat : uint8_t { None, Straw, Ears, Crescent };
 struct Suit {

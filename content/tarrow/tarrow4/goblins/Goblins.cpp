@@ -356,7 +356,7 @@ void Goblins::sendOut(Squad& squad) {
     if (squad.remaining <= 0) return;
     GoblinBurrow* hole = getGoblinHole(squad.hole);
     if (!hole) return void(squad.remaining = 0);
-    if (!navigator.knows(*hole)) return; // before that, its goblins would find no path
+    if (!navigator.knows(*hole)) return; // otherwise its goblins would find no path
     for (auto goblin : all())
         if (goblin->squadId == squad.id && goblin->state == Goblin::HOPPING_FROM_HOLE) return;
     --squad.remaining;

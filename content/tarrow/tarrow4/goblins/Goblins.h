@@ -56,7 +56,7 @@ private:
         int id = 0, remaining = 0; // remaining: goblins that still have to come
         std::string playerId;
         uint32_t hole = 0;
-        double duration = 0; // seconds
+        double duration = 0; // seconds that each of its goblins stays
         void keep(SaveRecord& save);
     };
     const Path& way(std::string_view name) const;
