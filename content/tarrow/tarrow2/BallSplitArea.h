@@ -1,5 +1,5 @@
-// A ring of blades around its Tarrow that lasts for a second. Each sphere that touches it is split into two
-// smaller ones.
+// A ring of blades around its Tarrow that lasts for a second. Spheres that touch it are split into two
+// smaller ones, unless they are too small already.
 #pragma once
 #include "content/tarrow/tarrow2/BallHandlerArea.h"
 #include <string>
