@@ -25,9 +25,11 @@ REGISTER(Carryable, c) {
 
 namespace {
 constexpr int CLIENT_MIN_PHYSICS_SIMULATION_FRAMES = 100; // steps without motion before a client's copy rests
-constexpr double SAMPLES_PER_TICK = 32;                   // the most that the host sends to a peer
+constexpr double SAMPLES_PER_TICK = 32; // positions of drops that the host sends to a peer at most
 constexpr int64_t SYNC_TIMEOUT_MILLISECONDS = 1000;
-constexpr double OUT_OF_SYNC_MARGIN = 5; // pixels inside the distance up to which the host sends positions
+// The host sends the positions of drops up to `getDropSyncDistance` from a Tarrow. On a client only drops
+// that are nearer by this many pixels count as near the Tarrow.
+constexpr double OUT_OF_SYNC_MARGIN = 5;
 constexpr double LEAST_SQUARED_MOTION = 0.00001; // in square pixels
 
 std::string playerOf(const Carrier* carrier) {

@@ -113,7 +113,7 @@ void PrestigePopup::leaderboardScoreUploadFailed() {
     updateScoreUploadLabel();
 }
 void PrestigePopup::leaderboardScoreUploadSuccess(int isBest, int64_t rank, int64_t before, std::string) {
-    if (rank == 0) { // online services are off: nothing was sent, and the board says so
+    if (rank == 0) { // nothing was sent: online services are off, or the score is 0
         scoreUploadMessage.clear();
         return updateScoreUploadLabel();
     }
