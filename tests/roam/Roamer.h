@@ -1,4 +1,4 @@
-// People with restless hands at one machine. They press any key, button and mouse button, in menus and in the
+// Restless players at one machine. They press any key, button and mouse button, in menus and in the
 // level, or let a robot play sensibly for a while. If they quit the game, they start it again.
 //   Roamer roamer(seed, Roamer::Table::Alone, [road](bool hosts) { ... });
 //   roamer.mood = Roamer::Mood::Restless;
