@@ -209,7 +209,7 @@ void Carryable::applySyncData(int64_t tick, Vec2 position, double rotation, Vec2
     positionBuffer.expectedTickGap = totalDrops / SAMPLES_PER_TICK;
     positionBuffer.pushPacket(tick, position, velocity, rotation);
     moveAgain();
-    // The place of a resting drop is sent only once, when it comes into view. It may have moved before, so it
+    // The place of a resting drop is sent only when it comes into view. It may have moved before, so it
     // jumps there.
     if (!rested || velocity != Vec2()) return;
     setPosition(position);
