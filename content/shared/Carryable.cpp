@@ -25,7 +25,7 @@ REGISTER(Carryable, c) {
 
 namespace {
 constexpr int CLIENT_MIN_PHYSICS_SIMULATION_FRAMES = 100; // steps without motion before a client's copy rests
-constexpr double SAMPLES_PER_TICK = 32; // positions of drops that the host sends to a peer at most
+constexpr double SAMPLES_PER_TICK = 32; // the host sends each peer the positions of at most so many drops
 constexpr int64_t SYNC_TIMEOUT_MILLISECONDS = 1000;
 // The host sends the positions of drops up to `getDropSyncDistance` from a Tarrow. On a client only drops
 // that are nearer by this many pixels count as near the Tarrow.

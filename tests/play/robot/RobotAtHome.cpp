@@ -297,14 +297,14 @@ std::string Robot::wish() const {
                            "jetpackstrength3", "shieldstrength3", "laserstrength4", "jetpackspeed4",
                            "jetpackstrength4", "shieldovercharge"};
     constexpr double SEAT_IS_NEEDED_SECONDS = 10, // before a wave the seat is needed for fighting
-        PATIENCE_SECONDS = 210; // after that time without anything new the robot saves no longer
+        PATIENCE_SECONDS = 210; // after so long without a purchase the robot stops saving up
     if (!buys || isNew() || (!isGunner() && untilWave() < SEAT_IS_NEEDED_SECONDS)) return "";
     const std::string& team = tarrow()->teamId;
     auto canBuy = [&](const std::string& id) {
         auto found = GameWorld->upgrades.find(id);
         return found && GameWorld->canAfford((*found)->cost, team);
     };
-    auto hasWaterFor = [&](const std::string& id) { // the robot saves iron, but not water
+    auto hasWaterFor = [&](const std::string& id) { // the robot saves up iron, but not water
         auto& cost = (*GameWorld->upgrades.find(id))->cost;
         return std::ranges::all_of(
             cost, [&](auto& price) { return price.first != "water" || stock("water") >= price.second; });
