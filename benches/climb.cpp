@@ -116,7 +116,7 @@ Trips measureHard() {
     return trips;
 }
 void measureNeed() {
-    constexpr size_t RUNS = 10; // at each difficulty; only runs without a find count, about two of three
+    constexpr size_t RUNS = 10; // at each difficulty; about a third have a find and don't count
     Trips trips;
     for (int difficulty : {VERY_EASY, EASY, MEDIUM, HARD}) {
         Trip poor{{.mine = MEDIUM_MINE, .worldId = LANDS[0], .difficulty = difficulty}, Robot::Plan::Dig};

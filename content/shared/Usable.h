@@ -13,7 +13,7 @@ struct UsedByTarrows {
     virtual bool canFocusUse(Tarrow* tarrow) = 0;
     virtual bool useHit(Tarrow* tarrow) = 0; // true if it did something
     virtual bool useHold(Tarrow* tarrow) = 0;
-    virtual bool isHeldAtOnce() const { return false; } // the use key counts as held from its first moment
+    virtual bool isHeldAtOnce() const { return false; } // true: a press of the use key counts as holding it
 };
 
 class Usable : public Area {

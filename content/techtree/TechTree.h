@@ -45,7 +45,7 @@ private:
     void onUpgradeAdded(std::string id, std::string teamId);
     void onUpgradeError(std::string id, std::string teamId, std::string playerId);
 
-    // Neighbours that `leadBack` has replaced for now.
+    // The neighbours that panels had before `leadBack` changed them.
     std::map<TechPanel*, Weak<Control>> formerLeft, formerRight;
     TrackColumns* rows = nullptr;
     bool isTight = false;

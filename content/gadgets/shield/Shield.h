@@ -27,8 +27,8 @@ public:
     void deactivate();
     std::string getBattleAbilityName() const override;
     double getBattleAbilityDuration() const;
-    // Shows lightning toward monsters, without damage. Right after other lightning, the monsters have to wait
-    // for the next call, unless `force` is set.
+    // Shows lightning toward monsters, without damage. Too soon after other lightning, it only notes the
+    // monsters, and strikes them with a later call. `force` strikes at once.
     void zapMonsters(const std::vector<Hittable*>& monsters, double pause = 1, bool force = false) override;
 
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;

@@ -32,7 +32,7 @@ public:
 
     // ---- spheres: see Tarrow2Spheres.cpp ----
     int remainingSpheres = 0;
-    double currentSphereReload = 0; // seconds since the last sphere was loaded, counted from 1
+    double currentSphereReload = 0; // loads the next sphere: counts seconds from 1 on
     std::vector<Weak<Pinball>> pinballs;
     void ballHit() override;
     void ballHold() override;
