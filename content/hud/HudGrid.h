@@ -25,7 +25,7 @@ private:
     bool isFree(Vec2i at, Vec2i size) const;
     struct Corner {
         Vec2i at;  // the cell to its upper left
-        int frame; // index of the picture: a bit for each of the four cells that is taken
+        int frame; // chooses the picture: a bit for each taken cell of the four around it
     };
     std::set<Vec2i> taken;
     std::vector<Corner> corners;

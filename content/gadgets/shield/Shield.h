@@ -1,4 +1,4 @@
-// The shield takes damage instead of its Kolv, and recovers between the waves. A team can buy one ability for
+// The shield takes damage instead of its Kolv, and recovers with time. A team can buy one ability for
 // battles: a blast, a mirror, or a time in which no damage gets through.
 //
 // Its numbers are properties of the team. Every peer computes each hit in the same way; only the host writes.

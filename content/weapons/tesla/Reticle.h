@@ -1,5 +1,5 @@
-// The aiming mark of a tesla. The player steers it over the field. It gets slower as the charge rises, and
-// shows when a shot is ready. It is drawn in front of everything in the world.
+// The aiming mark of a tesla. The player steers it over the field. It gets slower near full charge, and shows
+// when a shot is ready. It is drawn in front of everything in the world.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "systems/data/Data.h"
