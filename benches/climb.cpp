@@ -1,5 +1,5 @@
-// Plays whole runs to the relic in all lands, mine sizes and difficulties. Measures how many are won, how
-// long nothing new comes, and how much harm each monster does.
+// Plays whole runs to the relic in all lands and mine sizes. Measures how many are won, how long nothing new
+// comes, and how much harm each monster does.
 #include "benches/Climb.h"
 #include "benches/Bench.h"
 #include "content/caves/Cave.h"

@@ -295,7 +295,7 @@ TEST_CASE("the relic stays shut until it is dug out, both its switches are used 
         game.steps(240);
         is(RELIC, Chamber::REVEALED);
         game.digOut(lever);
-        game.steps(30); // the chamber is still opening
+        game.steps(30); // the door is still moving, but the chamber counts as open
         is(lever, Chamber::OPEN);
         CHECK(Cellar::at(lever)->useHit(Diggers::tarrow(0)));
     }

@@ -42,7 +42,7 @@ struct Siege : Hunt {
         (*this)[machine].tap("kolv_battle");
         seconds(1);
     }
-    void clear() { // all three machines shoot; each monster must die once on every machine
+    void clear() { // the first three machines shoot; each monster must die once on every machine
         std::map<int64_t, int> deaths[4];
         for (size_t machine = 0; machine < size(); ++machine)
             for (Monster* monster : all(machine))
@@ -60,7 +60,7 @@ struct Siege : Hunt {
         }
         (*this)[0];
     }
-    // The targets of all flyers so far, as one machine saw them.
+    // The targets of all flyers that haven't fired at them yet, as one machine sees them.
     using Aims = std::set<std::pair<int64_t, std::string>>;
     Aims aims(size_t machine) {
         Aims all;

@@ -216,8 +216,8 @@ void Artillery::turn(double dt) {
     turns ? grinding->startIfNotPlaying() : grinding->stopIfPlaying();
 }
 
-// Changes the turning speed: it slows down without steering and accelerates with it, twice as fast against
-// the present turn. Returns the change.
+// Changes the turning speed: it slows down without steering and accelerates with it, twice as fast from a
+// halt or against the present turn. Returns the change.
 double Artillery::steer(double maxSpeed) {
     double step = move.x == 0 ? -TURN_BRAKING * currentSpeed : TURN_ACCELERATION * move.x;
     if (move.x != 0 && sign(move.x) != sign(currentSpeed)) step *= 2;
