@@ -35,7 +35,7 @@ void PlayerCanvas::onBuilt() {
     hide();
 }
 void PlayerCanvas::onReady() { Style->init(this); }
-void PlayerCanvas::onEnter() { // called again in each view to which it moves
+void PlayerCanvas::onEnter() { // called again when the canvas moves to another view
     View::of(this).sizeChanged.connect(this, &PlayerCanvas::fitArea);
     fitArea();
 }

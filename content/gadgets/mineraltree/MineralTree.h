@@ -73,6 +73,6 @@ public:
     bool useHold(Tarrow* tarrow) override { return useHit(tarrow); }
 
 private:
-    int what() const; // the fruit's number among those of all trees
+    int what() const; // a number that only this fruit has: see MineralTrees::whatOf
     MineralTrees* trees() const;
 };
