@@ -1,6 +1,6 @@
 // The area that makes its parent usable by a Tarrow. It lights the parent up while a Tarrow in the area may
 // use it, and passes use presses on to it.
-//   class MushroomStation : public Node2D, public UsedByTarrows { ... };
+//   class FruitGrowth : public Node2D, public UsedByTarrows { ... };
 //   Usable: { class: Usable, visibleOnFocus: Glow, children: { Reach: { class: Shape, circle: 20 } } }
 #pragma once
 #include "engine/physics/Area.h"
