@@ -98,7 +98,7 @@ void flash(Drawing& d, double size, double t, int rays, double bright) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    for (const Model& m : MODELS) // rows for rest, unfolding and fire; the wheels turn in three frames
+    for (const Model& m : MODELS) // frames 24 to 35 show the carriage while it fires
         album.sheet(m.base, 40, 20).grid(14, 3, [&m](Drawing& d, int column, int row) {
             int frame = row * 14 + column;
             carriage(d, m.half, frame % 3, frame >= 24 && frame < 36);
