@@ -41,8 +41,8 @@ struct Evening : Silent {
     }
     static MultiplayerLoadoutStage* hall() { return as<MultiplayerLoadoutStage>(StageManager->currentStage); }
 
-    // The longest frame within half a second after the slowest choice. Each choice counts with its fastest
-    // round.
+    // Makes each choice several times, and finds the longest frame in the half second after it. A choice
+    // counts with its best try. Returns the time of the worst choice, in milliseconds.
     double halt(int choices, auto choose) {
         std::vector<double> best(size_t(choices), 1e9);
         for (int round = 0; round < 6 * choices; ++round) {

@@ -171,7 +171,7 @@ private:
     void playLine(const std::vector<Word>& words, const Part& part, const Recipe& instrument,
                   const Section& section, double start, std::vector<int>& voices, Tape& tape,
                   Chance& chance) const {
-        constexpr double DELAY_SECONDS = 0.02; // so that `loose` moves no note before the start
+        constexpr double DELAY_SECONDS = 0.02; // `loose` up to this value can't move a note before the start
         double beat = 0;
         for (size_t i = 0; beat < section.beats - 1e-6; ++i) {
             const Word& word = words[i % words.size()];

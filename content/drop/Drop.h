@@ -34,7 +34,7 @@ public:
     Vec2 dropTarget() const override { return dropTargetPosition.value_or(globalPosition()); }
     void arrived(Drop*) override {}
 
-    // ---- physics layers: in front of other drops, behind them (in a lift), or without collisions ----
+    // ---- physics layers: in front of other drops, behind them (in a lift), or passing through them ----
     void moveToPhysicsBackLayer();
     void moveToPhysicsFrontLayer();
     void noCollisions();

@@ -22,7 +22,7 @@ public:
         void fill(Vec2i cell, const Colour& colour); // all pixels of a cell
         void upload();
     };
-    // hole: white where a cell was removed. falloff: red for visible cells, green for cells beside a removed
+    // hole: white where a cell was removed. falloff: red for visible cells, green for cells near a removed
     // one. damage, with 2 x 2 pixels for each cell: blue for a cracked cell, red and green for cracks on its
     // left and top side. cave: red for cells with ore, finds or unbreakable rock, green for cells without
     // rock, blue for red cells and their neighbours. noise: red for unbreakable rock, green for the hardness,

@@ -122,7 +122,7 @@ void Monster::physicsStep(double dt) {
         followHost(true);
         resumeAfterStagger();
     }
-    // The age doesn't grow during a stun, as that stops the host's monster, too.
+    // Phases that the host has sent don't age during a stun, as that stops the host's monster, too.
     for (auto& step : told) step.age += dt;
     followHost(false);
     subProcess(dt);

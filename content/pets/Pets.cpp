@@ -18,7 +18,7 @@ REGISTER(Pets, c) {}
 namespace {
 constexpr double SHORTEST_STAY_SECONDS = 30;
 constexpr double OUT_OF_SIGHT_BELOW_Y = 300; // a player whose Tarrow is above this y could see a pet move
-constexpr double TRIAL_SECONDS = 2;          // how long developers see each place
+constexpr double TRIAL_SECONDS = 2;          // how long pets stay at each place after the key F2
 std::string sceneOf(const std::string& id) { return "content/pets/" + id + "/" + upperCamel(id); }
 bool isPet(const std::string& id) {
     return id.starts_with("pet") && id.find_first_not_of("0123456789", 3) == id.npos &&
@@ -61,8 +61,8 @@ void Pets::put(Kept& kept) {
 
 // ---- their places ----
 
-// The node with the places where a pet may sit. A pet's folder may contain other places than those for all
-// pets.
+// The node with the places where a pet may sit. They are the same for all pets, unless the pet's own folder
+// has a scene with other places.
 Node* Pets::places(Pet& pet) const {
     if (Node* there = pet.child("Places")) return there;
     std::string name = "Positions" + upperCamel(ancestor<Kolv>()->techId),
@@ -103,7 +103,7 @@ void Pets::move(Kept& kept, const Node2D& place) {
     sit(kept);
     changed();
 }
-// Whether the pet is mirrored. At places whose names contain a side, it looks outward.
+// Whether the pet is mirrored. At places whose names end with a side, it looks outward.
 bool Pets::isMirrored(const Kept& kept, const Node2D& place) {
     bool either = dice.chance(0.5), looksLeft = kept.pet && kept.pet->looksLeft;
     if (place.name().ends_with("left")) return !looksLeft;

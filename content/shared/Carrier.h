@@ -1,4 +1,4 @@
-// Something that can carry drops: a Tarrow, a goblin, a lift, a drone.
+// Something that can carry drops: a Tarrow, a goblin, an orb of the lift, or a blade of the third Tarrow.
 #pragma once
 #include <string>
 

@@ -10,7 +10,7 @@
 REGISTER(CarryInfluence, c) {}
 
 namespace {
-constexpr double DROP_STRENGTH_LOSS = 0.2; // each second; other bodies lose 1
+constexpr double DROP_STRENGTH_LOSS = 0.2; // of a drop that a Tarrow pulls, each second; other bodies lose 1
 // A pull's particles end once its strength falls below this value divided by `totalDuration`.
 constexpr double PARTICLES_UNTIL_STRENGTH = 3;
 

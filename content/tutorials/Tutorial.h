@@ -1,4 +1,5 @@
-// A hint that shows when it becomes useful, and never again once the player has done what it teaches.
+// A hint that shows when it becomes useful. It never comes again once it has been shown for its whole time or
+// the player has done what it teaches.
 //   bool Tarrow1PickupTutorial::processTrigger(double) {
 //       return driller(*this) && !driller(*this)->carryables.empty();
 //   }

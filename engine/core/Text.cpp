@@ -14,7 +14,7 @@ bool isUpper(char c) { return c >= 'A' && c <= 'Z'; }
 char lower(char c) { return isUpper(c) ? char(c + 32) : c; }
 char upper(char c) { return isLower(c) ? char(c - 32) : c; }
 
-// ---- patterns ----
+// ---- patterns, such as "%s: %5.1f" ----
 
 struct Place {
     bool left = false, zeros = false;

@@ -59,7 +59,7 @@ void LobbyServer::pass() {
     transport->flush();
 }
 
-// Disconnects clients that ask nothing, and guests whom the host doesn't accept.
+// Disconnects clients after ten seconds, unless they have opened a lobby or a host has accepted them.
 void LobbyServer::cutSilent() {
     int64_t now = Program::current->microseconds();
     std::vector<int> silent;

@@ -30,7 +30,7 @@ public:
         std::vector<std::string> arguments;
         Files files{};
         bool window = false; // false: no window, no sound device; all else is the same
-        uint64_t seed = 0;   // 0: from the clock
+        uint64_t seed = 0;   // 0: a random one
     };
     static inline thread_local Program* current = nullptr;
 

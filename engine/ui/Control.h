@@ -108,10 +108,10 @@ private:
         Vec2 size;
     };
     mutable Vec2 least; // kept result of leastSize
-    // Kept results for the last two greater widths, as a layout asks for two widths alternately.
+    // Kept results for the last two widths above `least`, as a layout asks for two widths alternately.
     mutable Measured wider, wider2;
     mutable uint32_t knownText = 0; // Fonts::changes when `least` was worked out; 0: not yet
-    // `standing`: where the layout put it; `moved`: how far code has moved it since then.
+    // `standing`: its last known position; `moved`: how far code has moved it from where the layout puts it.
     Vec2 standing, moved;
     Vec2 toldSize; // its size when `resized` was last sent
     bool unsettled = true, asked = false, inFocus = false, underPointer = false;

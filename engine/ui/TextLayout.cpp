@@ -202,7 +202,7 @@ void TextLayout::place(const TextLine::Glyph& glyph, Vec2 line, Quad::Kind kind,
 
 double TextLayout::caretAt(size_t letter) const {
     breakLines(0);
-    double end = 0; // x after the letter before
+    double end = 0; // the x at which the letter before ends
     for (auto& glyph : lines.front().glyphs) {
         bool backwards = readsBackwards({&text.letters[glyph.letter], 1});
         if (glyph.letter == letter) return backwards ? glyph.end() : glyph.x;

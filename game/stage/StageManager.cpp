@@ -90,7 +90,7 @@ Task StageManagerService::removeStage(Weak<Stage> stage) {
     if (stage.get() == currentStage.get()) currentStage = nullptr;
     stage->setResting(true);
     stage->end();
-    removing = true; // stages that listeners of `ended` start wait for the next frame
+    removing = true; // if a listener of `ended` starts a stage, that waits for the next frame
     stage->ended();
     if (Node* container = stage ? stage->parent() : nullptr) {
         container->setName("Freed");

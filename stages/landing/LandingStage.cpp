@@ -193,7 +193,7 @@ void LandingStage::followClients(int peer) {
     showContinueLabel();
     networkStartEndAnimation();
 }
-// True if all clients are ready; those that have left don't count.
+// True if the mine is complete and all clients are ready; those that have left don't count.
 bool LandingStage::allClientsReady() const {
     return generationFinished && std::ranges::all_of(readiedPeers, [](auto& entry) {
                return entry.second || std::ranges::none_of(Network->clients, [&](auto& client) {

@@ -28,7 +28,7 @@ MapMaking::State MapMaking::retry(const std::string& teamId) {
     return begin(teamId);
 }
 
-// Makes both halves of the mine anew, as only halves of the same attempt fit together.
+// Starts the mine anew: both halves if it has two, as only halves of the same attempt fit together.
 MapMaking::State MapMaking::retryAll() {
     running.clear();
     ready.clear();

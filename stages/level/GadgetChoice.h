@@ -8,7 +8,7 @@ inline constexpr auto DETAIL_LABELS = {"ExclusiveLabel", "DescriptionLabel", "Sl
 class GadgetChoice : public PanelBox {
     NODE(GadgetChoice, PanelBox)
 public:
-    std::string gadgetId; // the offer's id
+    std::string gadgetId;
     bool disabled = false;
     Signal<> selected; // sent when it is clicked
 

@@ -187,7 +187,7 @@ void LevelStage::restoreThing(const Dict& record) {
     Node* place = below(path.substr(0, path.rfind('/')));
     if (!place) return node->free(), lost("Generic not loaded.");
     node->setName(record.get("meta.name").text());
-    if (auto drops = as<Drops>(place)) // `drops` adds the node a moment later
+    if (auto drops = as<Drops>(place)) // loadDrop adds the node to the tree a moment later
         drops->loadDrop(node);
     else
         place->add(node);
@@ -244,8 +244,8 @@ void LevelStage::restoreRun(const Dict& run) {
     for (auto& [playerId, place] : run.get("camPositionsByPlayerId").dict())
         if (auto camera = viewports->getPlayerCam(playerId.text()))
             camera->setPosition(Utils::parseVector(place));
-    // Players who join later count as returning ones, as the save already contains the effects of their
-    // Tarrows.
+    // Players of the saved run who join later count as returning ones, as the save already contains the
+    // effects of their Tarrows.
     for (auto& known : Level->loadout->tarrowTemplates)
         if (!holds(presentPlayerIds, known->playerId)) presentPlayerIds.push_back(known->playerId);
     RunRecord().deserialize(run);
@@ -274,5 +274,5 @@ void LevelStage::restoreUpgrades(const Dict& run) {
     for (auto& id : run.get("BoughtUpgrades").as<Ids>())
         if (!holds(GameWorld->boughtUpgrades, id) && !isTarrow(id))
             GameWorld->addUpgrade(id, teamOf(ownerOf(id)));
-    read(); // read again, as adding upgrades has changed these lists
+    read(); // read again, as adding upgrades has changed the records
 }

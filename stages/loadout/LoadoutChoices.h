@@ -34,7 +34,7 @@ public:
     static bool standsIdle(std::string_view gadgetId); // true if the gadget has no use in the chosen mode
     static constexpr size_t MOST_VERSUS_MODIFIERS = 2;
     Signal<std::string> rewardBought;
-    std::string sorter;               // the one player who may change the order of finds now
+    std::string sorter;               // the player who changes the order of finds now; "": nobody
     Signal<std::string> sorterChosen; // with the player's id; "": nobody
     static std::string soundOf(const std::string& id, const Ids& kind); // heard when `id` is chosen
     // plays a sound for all players, or for one team
@@ -47,7 +47,7 @@ public:
     void updateClientLoadout();   // call it after each change
     void tell(const Client& client);
     void keep(const std::string& key) const;                  // remembers the present choices
-    bool allows(std::string_view what, bool isOffered) const; // if not offered: logs it and returns false
+    bool allows(std::string_view what, bool isOffered) const; // false once `settled`, or if it isn't offered
 
     // ---- choices ----
     void gameModeSelected(std::string id);

@@ -297,9 +297,9 @@ Files Mods::over(Files files) {
             auto known = game.find(path);
             std::string text =
                 known == game.end() ? files.game.readText(path).value_or("") : textOf(known->second);
-            if (kind == Kind::Rules) // the last of several blocks with the same name counts
+            if (kind == Kind::Rules) // put last, as the last of several blocks with the same name counts
                 text += "\n\n" + textOf(bytes) + "\n";
-            else { // the first of several texts with the same key counts
+            else { // put first, as the first of several texts with the same key counts
                 size_t head = text.find('\n') + 1;
                 std::string rows = textOf(bytes);
                 text.insert(head, rows.substr(std::min(rows.find('\n'), rows.size() - 1) + 1) + "\n");

@@ -55,6 +55,7 @@ private:
     int64_t lastReceivedTick = -1, lastPushFrame = -1;
     int samplesReceived = 0, burstCount = 0;
     bool skipCorrection = true;
-    Vec2 left, reached;       // start and end of its last jump
-    int64_t doubtedUntil = 0; // milliseconds; until then packets from before the last jump are ignored
+    Vec2 left, reached; // start and end of its last jump
+    // Milliseconds. Until then, or until the first packet from after the jump, older packets are ignored.
+    int64_t doubtedUntil = 0;
 };

@@ -71,7 +71,7 @@ TEST_CASE("the drillbots' mother drinks water, has two drillbots, and wants noth
     for (size_t i : {0, 1}) CHECK_FALSE(asks(i));
     CHECK(cave.drops(0, "drillbot").size() == 2);
     cave.seconds(20);
-    CHECK(cave.drops(0, "drillbot").size() == 4); // the mother has taken the water that was waiting for her
+    CHECK(cave.drops(0, "drillbot").size() == 4); // the mother got a second load of water, which was waiting
 }
 
 TEST_CASE("a pause delays the birth of drillbots in a cave, and the pull of the bones") {

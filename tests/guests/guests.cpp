@@ -72,7 +72,7 @@ public:
         for (auto& id : guest.finds) GameWorld->serverAddUpgrade(id, "team1");
         buyTree(*this, "player2", [](auto& id) { return !id.starts_with("player1"); });
     }
-    // a machine that joins later builds the caves from the host's data
+    // Adds caves on one machine. A machine that joins later builds them from the host's data.
     void dig(const Ids& caves, size_t machine) {
         (*this)[machine];
         Map& map = *Level->map;

@@ -155,7 +155,7 @@ TEST_CASE("forbidden calls and damaged packets about the weapons change nothing"
     expect("another's seat", [] { Call(Crew::station()->synchronizer, "releaseStationAuthority").toHost(); });
     expect("another's weapon", [] { Call(Base::kolv(), "startWeapons", {0}).toHost(); });
 
-    // The second weapon's state is longer than the packet, so the first one's must not count either.
+    // The second weapon's state is longer than the packet. So the first one's must not take effect either.
     crew.on(0);
     PackedByteStream packet;
     packet.encodeU8(2);

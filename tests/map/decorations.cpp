@@ -105,7 +105,8 @@ TEST_CASE("every pattern of plants has a scene of its size, and can occur in a m
 
 TEST_CASE("plants show little by little, never where a Tarrow is near") {
     Meadow meadow(Meadow::galleries(12, 60));
-    meadow.map->init(); // all halls count as dug by players
+    // Sets the mine up anew and reveals all halls, as if players had dug them.
+    meadow.map->init();
     meadow.map->tileCoordsToReveal = meadow.map->getTileData().getRevealedCells();
     meadow.map->floodRevealTiles();
     meadow.steps(1);

@@ -25,5 +25,5 @@ private:
 
     Weak<Converter> converter;
     ConversionType chosen = ConversionType::NONE;
-    std::optional<bool> queueSelected; // set if the player has switched the queue
+    std::optional<bool> queueSelected; // set if the player has switched the repeating of jobs on or off
 };

@@ -100,7 +100,7 @@ private:
     };
     std::vector<Arrow> arrows;
     double cooldown = 0, hitCooldown = 0;
-    double stableTime = 0; // seconds for which it has stood upright on the ground; below 0: without ground
+    double stableTime = 0; // seconds for which it has stood level on the ground; below 0: has not
     double stuckTime = 0;  // seconds in front of rock that it can't drill
     // The `Step` that this machine showed at once for its player's press, before the host has answered.
     std::optional<Step> foreseen;

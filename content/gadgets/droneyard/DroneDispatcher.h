@@ -24,7 +24,7 @@ public:
     void networkSpawnDrone();                          // on the host: one more drone
     std::vector<TransportDrone*> getOwnDrones() const; // in the order in which they were added
     void remove();                                     // removes all drones on this peer
-    void dispatch();                                   // on the host: gives a task to each waiting drone
+    void dispatch();                                   // on the host: sends waiting drones to loose ore
 
     void keep(SaveRecord& save); // saves and restores the drones and their errands
     void frame(double dt) override;

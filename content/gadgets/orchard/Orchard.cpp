@@ -22,7 +22,7 @@
 #include <algorithm>
 
 REGISTER(Orchard, c) {
-    constexpr double MOST_MINED_PER_HIT = 3; // for a hit by a sphere of the second Tarrow
+    constexpr double MOST_MINED_PER_HIT = 3; // reached by a sphere of the second Tarrow
     c.remote("wearOff", &Orchard::wearOff, FromMember)
         .accepts(sendersPlayer, between(0, MOST_MINED_PER_HIT))
         .remote("explodeRoot", &Orchard::explodeRoot, FromHost);

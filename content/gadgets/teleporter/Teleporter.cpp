@@ -26,7 +26,7 @@
 REGISTER(Teleporter, c) {}
 
 namespace {
-constexpr double HIGHEST_Y = 72;                               // the pod works only below the cellar
+constexpr double HIGHEST_Y = 72;                               // players can only use a pod below the cellar
 constexpr double MOST_SHRINK_SECONDS = 2, SHRINK_SHARE = 0.33; // SHRINK_SHARE: of the whole teleport's time
 constexpr double EARLY_SECONDS = 0.2;
 constexpr Vec2 BELOW_LENS{0, 4}; // arriving players appear here
@@ -196,7 +196,7 @@ void Teleporter::shine(double dt) {
     light->isDue = true;
 }
 
-// ---- ore: the pod draws one drop after the other, ever faster ----
+// ---- ore: the pod pulls one drop at a time, which gets faster and faster ----
 
 void Teleporter::pull(double dt) {
     if (suckCooldown > 0) {

@@ -7,7 +7,7 @@ namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int PICTURE_SIZE = 26;
 
-// The pod. `awake` runs from 0 to 1, and turns the arms of the ring.
+// The pod. `awake`: 0 asleep, 1 at work, when the arms of its ring turn.
 void pod(Drawing& d, double t, double awake) {
     double breath = 0.5 + 0.5 * std::sin(t * TURN), middle = PICTURE_SIZE / 2.0;
     d.ball({middle, middle, 0}, {6.4, 6.4, 4},

@@ -43,5 +43,6 @@ private:
     void disconnect();
 
     std::vector<Button*> waysOut;
-    std::optional<InputEvent> previousInput; // the mine view names the keys of this event's device
+    // The last event at the button that shows the mine. The keys named there are those of its device.
+    std::optional<InputEvent> previousInput;
 };

@@ -113,7 +113,7 @@ void SpyCam::becomeFree() {
     if (!std::exchange(isTaken, false)) return;
     tarrowInStation = nullptr;
     shutter.close();
-    left(); // ends the keys, also if the player has left the game
+    left(); // stops taking the player's keys, also after the player has left the game
     Usable::update(*this);
 }
 

@@ -53,7 +53,7 @@ private:
     // Saves list the plants in the order of the squares.
     std::map<std::pair<int, int>, Node2D*> squares;
     std::vector<Vec2i> dirtyTiles, tilesToDecorate;
-    // Corners that wait since the last wave ended; each frame decorates some of them.
+    // Corners that get plants after a wave; each frame handles some of them.
     std::deque<Vec2i> cornersOfRun;
     std::unordered_set<Vec2i> isDirty, tileCoordsUndecoratable;
     double processDecoCooldown = 0;

@@ -40,11 +40,11 @@ public:
     // Marks this half as useless, as the other half has failed. Its generation still runs to the end.
     void markAsInvalid() { invalid = true; }
     bool isInvalid() const { return invalid; }
-    // Gives each cell that both halves contain to one of them. Returns how far to the right the second half
-    // begins.
+    // Divides the cells that both halves contain, up to a seam of two columns that both keep. Returns how far
+    // the second half lies to the right of the first.
     static Vec2i mergeMapBoundaries(TileDataGenerator& team1, TileDataGenerator& team2);
-    // Only computes this distance. If the same generator is passed twice, the second half is its mirrored
-    // mine.
+    // Returns the distance for `mergeMapBoundaries` or `mergeTiledata` and changes nothing. If the same
+    // generator is passed twice, the second half is the first one, mirrored.
     static Vec2i calculateMapOffset(TileDataGenerator& first, TileDataGenerator& second,
                                     double overlapThreshold = 0.06);
     // Joins two halves. Without a second grid the first one is mirrored. Returns none if there is no place

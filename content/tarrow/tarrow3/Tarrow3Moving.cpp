@@ -9,7 +9,7 @@ constexpr double RESTING_SPEED = 0.01;
 constexpr double FRICTION_GROUND = 0.95; // share of the speed that is left after each step
 constexpr double FLOOR_PRESS_SPEED = 5;  // a little speed is left, so that the next step finds the floor
 constexpr double OFF_FLOOR_JUMP_GRACE = 0.2;
-// Factors for the speed of a fall while the player steers up or down, once `aircontrol` is 1.
+// Factors for the speed of a fall in each step, while the player steers up or down and `aircontrol` is 1.
 constexpr double AIR_FALL_SPEED_UP_MODIFIER = 0.88, AIR_FALL_SPEED_DOWN_MODIFIER = 1.6;
 // Holding the key makes a jump higher. A short press counts as the shortest hold.
 constexpr double MIN_HOLD_SECONDS = 0.06, MAX_HOLD_SECONDS = 0.2;

@@ -65,8 +65,8 @@ const Recipe RECIPE([](Album& album) {
                 crystal(d, int(t * LEVELS + 0.5), glows);
             });
     album.sheet("coil", 26, 78).animation("default", 9).draw([](Drawing& d, double t) {
-        d.outlined = false; // windings of the coils, lit from below
-        int lit = int(t * 9 + 0.5);
+        d.outlined = false;
+        int lit = int(t * 9 + 0.5); // number of lit windings, from the lowest up
         for (int i = 0; i < lit; ++i)
             d.capsule({5, 73.5 - i * 9, 2}, {21, 73.5 - i * 9, 2}, 1.1, 1.1, {ENERGY, 0.22, 0, true});
     });

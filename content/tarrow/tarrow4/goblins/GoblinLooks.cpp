@@ -119,7 +119,7 @@ void Goblin::showPose() {
     sprite->flipY = isOnWall && state != MINING ? !climbsUp : standsOnHead;
     bool showsHole =
         state == HOPPING_FROM_HOLE || state == DISAPPEARING || (state == HOPPING_TO_HOLE && phase > 0);
-    // The goblin may have come down a vine, for which the animation runs backwards.
+    // Undoes the speed of -1, at which a goblin climbs down a vine.
     if (showsHole) return sprite->setSpeed(1);
     auto next = pose();
     bool isClinging = next == "run_wall" || next == "vine_climb_loop";

@@ -26,7 +26,7 @@ public:
 
     static int down();                // 1, or -1 in worlds with inverse gravity
     static bool isSolid(Vec2i cell);  // a tile that has had its last hit counts as open
-    bool bears(const PathNode& node); // whether rock or a vine still supports it
+    bool bears(const PathNode& node); // whether rock or a vine still supports a goblin there
     // The position of a goblin on this surface.
     static Vec2 standing(const PathNode& node);
 

@@ -15,7 +15,8 @@ public:
     explicit GoblinTaskManager(Goblins& goblins) : goblins(goblins) {}
 
     void matchPendingTasks(); // for idle goblins in the cellar
-    // Gives a goblin in the mine its next task, first the tile for which it was sent. False if none is left.
+    // Gives a goblin in the mine its next task: first the tile for which it was sent, at last the way home.
+    // False if there is no task.
     bool requestTask(Goblin& goblin, std::optional<Vec2i> pinned);
     bool sendHome(Goblin& goblin);
     void sendForAWalk(Goblin& goblin);
