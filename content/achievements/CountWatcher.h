@@ -1,5 +1,5 @@
-// An achievement for doing something ten times in one run. The count is the team's: it is saved with the run,
-// and the host alone writes it.
+// An achievement for doing something ten times in one run. The count is saved as a property of the team,
+// which the host alone writes.
 #pragma once
 #include "systems/achievements/AchievementWatcher.h"
 
