@@ -16,5 +16,5 @@ protected:
 
 private:
     std::string key() const; // the property with the count: "achievement.condenser.use" for "CONDENSER_USE"
-    int count = 0, last = 0;
+    int last = 0;
 };
