@@ -1,5 +1,5 @@
-// Plays whole runs to the relic in all lands, mine sizes and difficulties. Measures how many are won, how
-// long nothing new comes, and how much harm each monster does.
+// Plays whole runs to the relic in all lands and mine sizes. Measures how many are won, how long nothing new
+// comes, and how much harm each monster does.
 #include "benches/Climb.h"
 #include "benches/Bench.h"
 #include "content/caves/Cave.h"
@@ -116,7 +116,7 @@ Trips measureHard() {
     return trips;
 }
 void measureNeed() {
-    constexpr size_t RUNS = 10; // at each difficulty; only runs without a find count, about two of three
+    constexpr size_t RUNS = 10; // at each difficulty; about a third have a find and don't count
     Trips trips;
     for (int difficulty : {VERY_EASY, EASY, MEDIUM, HARD}) {
         Trip poor{{.mine = MEDIUM_MINE, .worldId = LANDS[0], .difficulty = difficulty}, Robot::Plan::Dig};

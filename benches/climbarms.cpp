@@ -97,7 +97,7 @@ struct Gain {
     std::string name;
     Battle without;
     Ids upgrades;
-    std::string gadgetId = "shield"; // main gadget of the Kolv that has these upgrades
+    std::string gadgetId = "shield"; // main gadget of the Kolv that fights with the upgrades
 };
 const std::vector<Gain>& gains() {
     static const Battle BARE_LASER{"kolv1", {}},

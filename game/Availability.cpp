@@ -120,8 +120,9 @@ void RunUpgrades::addAvailableUpgrades(const std::string& owner) {
     }
 }
 
-// Removes from each upgrade the predecessors that this run lacks. If none is left, the upgrade itself is
-// removed, unless it was bought. A gadget worn by any player of the team counts as present.
+// Removes from the upgrades the predecessors that this run lacks, unless a record keeps them. If none is
+// left, the upgrade itself is removed, unless it was bought. A gadget worn by any player of the team counts
+// as present.
 void RunUpgrades::dropUnreachable(const std::string& owner) {
     auto& team = Tarrows->getAllOfTeam(owner);
     auto isMissing = [&](const std::string& before) {

@@ -15,5 +15,5 @@ struct GameMode {
     virtual double getRunWeight(std::string_view teamId) = 0; // the basis for the strength of the next wave
     virtual void keepRewards() {} // called after a win: save the rewards now, as the run is deleted next
     virtual bool hasEnded() const { return false; }
-    bool relicTriggered = false; // true: the ending has begun and can't be stopped
+    bool relicTriggered = false; // true: the Kolv fell with the relic at home, and a bomb ends the run
 };

@@ -10,8 +10,8 @@ bool isForTarrow(const Upgrade& plain); // true for worn gadgets, and for supple
 
 using Offers = std::vector<UpgradeRecord>;
 
-// All possible offers except the excluded ids, in random order or in the player's custom order. In a random
-// order, supplements for different slots come first.
+// The possible offers except the excluded ids, in random order. If the player has set a custom order, only
+// those that it names, in that order. In a random order, supplements for different slots come first.
 Offers generateGadgets(const std::string& teamId, const std::string& playerId, const Ids& excluded = {});
 Offers generateSupplements(const std::string& teamId, const std::string& playerId, const Ids& excluded = {});
 

@@ -230,7 +230,8 @@ void GameWorldService::levelInitialized() {
     auto addToAll = [&](const std::string& id) {
         for (auto& team : teams) addUpgrade(id, team);
     };
-    // Upgrades of a single mode have the mode itself as their predecessor, so it is added like an upgrade.
+    // Upgrades that exist only in one game mode name this mode as their predecessor, so it is added like an
+    // upgrade.
     for (auto [id, record] : Data->upgrades)
         if (holds(record->predecessors, loadout.modeId)) {
             addToAll(loadout.modeId);

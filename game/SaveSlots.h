@@ -25,7 +25,8 @@ public:
         FileError error{};
         explicit operator bool() const { return bool(error); }
     };
-    // Writes all files or none. When a program first writes slot 0, older slots move up by one.
+    // Writes all files or none. A program's first write of slot 0 moves the older slots up by one; later ones
+    // only replace slot 0.
     Fault write(int slot, const std::vector<Write>& files);
     FileError removeAll();                            // deletes the slots below MAX_SLOTS
     void putAside(int slot, const std::string& time); // renames the files, so that nothing loads them

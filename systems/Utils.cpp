@@ -56,7 +56,7 @@ int Utils::getNextPlayerColor() {
         if (int colour = encodeColorId(tarrow->colorId); colour >= 0 && colour < COLOURS) ++wearers[colour];
     return int(std::ranges::min_element(wearers) - wearers);
 }
-// The name of the player's account, or "Player2" without one. If two players have the same account, the
+// The name of the player's account, or "Player 2" without one. If two players have the same account, the
 // second one is called "Name 1".
 std::string Utils::getPlayerName(const std::string& playerId, int peerId, int deviceId) {
     auto member = Network->isOfflineMode() ? nullptr : Lobby->getMember(peerId, deviceId);

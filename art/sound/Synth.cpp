@@ -113,7 +113,7 @@ struct Shape {
 struct Course {
     const Layer& layer;
     const Note& note;
-    double seconds, turn; // `turn`: seconds of the loop that the sound fills, or 0
+    double seconds, turn; // `turn`: length of the loop that the sound fills; 0 for other sounds
     double played = noteToHertz(note.pitch), tune = std::exp2(note.shift / 12);
     double vibrato = std::exp2(layer.vibratoCents / 1200) - 1;
     double vibratoRate = turn > 0 ? std::max(1.0, std::round(layer.vibratoRate* turn)) / turn
@@ -261,7 +261,7 @@ Tape make(const Recipe& recipe, const Instruments& instruments, int take) {
     if (recipe.high > 0) cutBelow(tape, recipe.high);
     if (recipe.low > 0) cutAbove(tape, recipe.low);
     if (recipe.drive > 0) {
-        level(tape, -14); // the same loudness for all, so that `drive` means the same in every recipe
+        level(tape, -14); // equal for all sounds, so that `drive` means the same in every recipe
         for (auto* side : {&tape.left, &tape.right})
             for (float& sample : *side) sample = saturate(sample, recipe.drive);
     }

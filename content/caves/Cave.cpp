@@ -81,7 +81,7 @@ void Cave::sound(const char* name) const {
 }
 void Cave::changed() { child<StateSynchronizer>()->changed(); }
 
-// Only saves hold the position: peers get it with the mine.
+// Writes only saves: peers get the cave with the mine.
 void Cave::keep(SaveRecord& save) {
     if (save.isForPeers()) return;
     save.as("cave", 100)("coord", coord)("tileCoords", tileCoords)("biome", biome);

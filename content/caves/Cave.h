@@ -40,5 +40,5 @@ protected:
     void changed(); // called on the host, which sends the cave's state to all others
 
 private:
-    Shared<Material> depth; // shows the far background only where cells are open
+    Shared<Material> depth; // shows the cave's pictures only where the mine is open
 };

@@ -49,7 +49,7 @@ void Drop::onBuilt() {
 void Drop::onReady() {
     Super::onReady();
     touched.connect(this, &Drop::bump);
-    // A drop with several shapes shows the one for its UID, so that all peers show the same one.
+    // If a kind of drop has several pictures, the drop's UID chooses one, so that all peers show the same.
     for (Node2D* node : {dropSprite, focusSprite, carrySprite})
         if (auto sprite = as<Sprite>(node)) sprite->setFrame(UID % (sprite->grid.x * sprite->grid.y));
     Style->init(this);
@@ -184,8 +184,8 @@ bool Drop::beginAbsorption(const std::string& teamId) {
 }
 
 void Drop::bookCredit() {
-    // A save doesn't contain a gadget or power core on its way into the Kolv, only the choice that it brings.
-    // So the team gets the drop before the save.
+    // Before a save: a gadget or power core on its way into the Kolv isn't saved, only the choice that it
+    // brings. So the team gets it now.
     if (deactivated && !absorbed && !isIn("saveable")) Level->drops->networkShred(this, teamId());
     if (std::string team = std::exchange(creditedTeam, ""); !team.empty())
         for (auto& piece : contents()) Drops::credit(team, piece);

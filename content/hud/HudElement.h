@@ -19,8 +19,9 @@
 class HudElement : public Control, public Owned {
     NODE(HudElement, Control)
 public:
-    Vec2 elementSize;       // in cells, rounded down
-    Vec2 layoutWeights;     // cost of each cell to the right of the corner, and of each cell above it
+    Vec2 elementSize; // in cells, rounded down
+    // Cost of each cell between the element and the HUD's lower left corner: sideways, and upward.
+    Vec2 layoutWeights;
     int layoutPriority = 0; // elements with low numbers get their place first
     Signal<> requestRebuild;
 

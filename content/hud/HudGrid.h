@@ -16,7 +16,7 @@ public:
     Vec2i placeFor(Vec2i size, Vec2 weights) const;
     void take(Vec2i at, Vec2i size);
     void drawFrame();   // call this after the last element was placed
-    int height() const; // in rows; also counts the row below the screen's edge
+    int height() const; // in rows; also counts the hidden row below the screen's edge
     int width() const;  // in columns
 
     void draw(Canvas& canvas) const override;
@@ -25,7 +25,7 @@ private:
     bool isFree(Vec2i at, Vec2i size) const;
     struct Corner {
         Vec2i at;  // the cell to its upper left
-        int frame; // index of the picture: a bit for each of the four cells that is taken
+        int frame; // chooses the picture: a bit for each taken cell of the four around it
     };
     std::set<Vec2i> taken;
     std::vector<Corner> corners;

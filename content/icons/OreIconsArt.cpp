@@ -5,7 +5,7 @@
 #include <tuple>
 
 namespace {
-// The lift: two rails with an orb between them.
+// The two rails of the lift.
 void rails(Drawing& d, double middle, double apart, double high) {
     for (double side : {-1.0, 1.0})
         d.capsule({middle + side * apart, 1, 0}, {middle + side * apart, high, 0}, apart * 0.16, apart * 0.16,

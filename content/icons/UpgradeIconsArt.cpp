@@ -1,4 +1,4 @@
-// Icons of the first Tarrow's upgrades and of other common ones.
+// Icons of the first and third Tarrow, the first Kolv, the laser, the artillery and the shield.
 #include "content/icons/Icons.h"
 #include "content/map/tile/OreArt.h"
 #include <algorithm>

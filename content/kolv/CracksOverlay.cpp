@@ -8,7 +8,8 @@ REGISTER(CracksOverlay, c) {}
 
 namespace {
 constexpr double HEALED_SIZE = 0.1;
-constexpr double SHARPNESS_PER_PERCENT = 20; // for a hit that takes 1 % of the health
+// How sharply the cracks end around a hit that takes 1 % of the health. Harder hits show more of them.
+constexpr double SHARPNESS_PER_PERCENT = 20;
 constexpr double SAME_CRACK_DISTANCE = 4;
 } // namespace
 

@@ -282,8 +282,8 @@ bool Kolv::isRoomOpen(const std::string& side) const {
     auto wall = descendant<Shape>(side + "CellarCollider");
     return wall && wall->isOff();
 }
-// Each cellar room holds a gadget or a seat. Opening the seat moves the gadgets to the other room, closing it
-// moves them back.
+// Opens or closes the seat in a cellar room. The cellar's gadgets then get new places, if possible in a room
+// without a seat.
 void Kolv::openRoom(const std::string& side, const std::string& seat, bool open) {
     if (open == isRoomOpen(side)) return;
     auto gadgets = getCellarGadgets();

@@ -57,7 +57,8 @@ public:
     double getCupolaLength() const;
 
     // ---- gadgets on the Kolv ----
-    // Slots are "primarygadget", "cellar", "kolvsurface" and "kolvbackside", alone or after the owner's id.
+    // `slot` is "primarygadget", "cellar", "kolvsurface" or "kolvbackside". The owner's id may stand before
+    // it: "team1.cellar".
     void addGadget(Node* gadget, const std::string& ownerId, const std::string& slot);
     // Prefers the left room, unless that has a gadget or a seat already.
     void placeInCellar(Node* gadget);
@@ -112,7 +113,7 @@ private:
     void openCellar() const;
     void openSpyCam(bool open);
     void openRoom(const std::string& side, const std::string& seat, bool open);
-    bool isRoomOpen(const std::string& side) const; // whether the room is free for a seat
+    bool isRoomOpen(const std::string& side) const; // true once the room has a seat instead of a gadget
 
     CracksOverlay* cracks = nullptr;
     Path* cupolaPath = nullptr;

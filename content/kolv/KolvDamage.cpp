@@ -1,4 +1,4 @@
-// The part of a Kolv that handles hits, and healing after a hard wave.
+// The part of a Kolv that handles hits, and heals it once in a wave that does much damage.
 #include "content/kolv/CracksOverlay.h"
 #include "content/kolv/Foes.h"
 #include "content/kolv/HealEffect.h"

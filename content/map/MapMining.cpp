@@ -102,8 +102,7 @@ void Map::playBreakSound(const Tile& tile, const std::string& tarrowTechId) {
     sound->startSound();
 }
 
-// Number of drops of a tile, on the host. It is random, but corrected so that the sum over the whole mine is
-// as expected.
+// Number of drops of a tile. It is random, but corrected so that the sum over the whole mine is as expected.
 int Map::dropCount(const Tile& tile) {
     if (tile.type != "iron" && tile.type != "sand" && tile.type != "water") return 0;
     Random& dice = Program::current->random;
@@ -242,8 +241,8 @@ void Map::addMineShaftGadget(Node2D* gadget, const std::string& teamId) {
     updateLiftLength(int(x / TILE_SIZE));
 }
 
-// Makes the gadgets in a shaft as long as the column is open. Border cells between two open parts are opened
-// one by one from above.
+// Stretches the gadgets in a shaft, such as the lift, down to the end of its open cells. Border cells between
+// two open parts are opened one by one from above.
 void Map::updateLiftLength(int x) {
     int goalY = 0, biome = 0;
     std::vector<Vec2i> closed, toOpen;

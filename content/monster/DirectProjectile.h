@@ -9,7 +9,7 @@ class DirectProjectile : public MonsterProjectile {
     NODE(DirectProjectile, MonsterProjectile)
 public:
     Vec2 origin, target;
-    bool addToProjectileGroup = true; // true: the wave doesn't end while the shot flies
+    bool addToProjectileGroup = true; // true: the wave doesn't end while it flies, and gadgets can destroy it
     std::string animationSuffix;      // added to the names of all its animations
     bool turns = true;                // true: the picture points along the flight; false: it is only mirrored
     // The point at which to aim a shot of the given speed. It lies ahead of a moving monster whose scene sets

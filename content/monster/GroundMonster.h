@@ -1,5 +1,5 @@
-// A monster that walks along one of its world's paths, and goes home on it when the Kolv has fallen. All
-// peers move it alike, so its position isn't sent. Derived classes call `walk`:
+// A monster that walks along one of its world's paths, and goes home on it when the run has ended. All peers
+// move it alike, so its position isn't sent. Derived classes call `walk`:
 //   void subProcess(double dt) override { walk(dt); }
 #pragma once
 #include "content/monster/Monster.h"
@@ -21,7 +21,7 @@ protected:
     // path with the fewest monsters. Empty if no path leads to the Kolv.
     static PackedByteStream beginSpawnData(std::string_view techId, const std::string& variant,
                                            const std::string& teamId, int pathIndex = -1);
-    bool readStart(PackedByteStream& in); // reads the packet for a new monster, and counts it on its path
+    bool readStart(PackedByteStream& in); // reads the packet for a new monster, and adds it to its path
 
     void walk(double dt);
     void standAt(double distance) { setPosition(trail.at(progress = distance) + offset); }

@@ -1,5 +1,5 @@
-// The pull of a sphere or a bundle of the second Tarrow on a carryable: as long as it has strength, the body
-// floats without weight. `Drops` reduces the strength over time.
+// The pull of the second Tarrow, or of a bundle that it sends home, on a carryable: as long as it has
+// strength, the body floats without weight. `Drops` reduces the strength over time.
 #pragma once
 #include "engine/scene/Node2D.h"
 

@@ -26,8 +26,8 @@ public:
     double additionalSlowdown = 0; // share of its speed that a carrier loses; several carriers divide it
     bool canTeleport = false;      // teleports together with its Tarrow
     double carryInfluenceSize = 1;
-    bool hasClock = false; // `tick` is called even while the body rests
-    // `focusSprite` is visible while a Tarrow can take the body, `carrySprite` while it is carried.
+    bool hasClock = false; // `tick` is called in each step, also while the body rests
+    // `focusSprite` is visible while a Tarrow would take this body next, `carrySprite` while it is carried.
     Node2D *focusSprite = nullptr, *carrySprite = nullptr;
 
     // ---- identity ----
@@ -58,11 +58,12 @@ public:
     void updateFocus();
     virtual bool canFocusCarry(std::string_view /*teamId*/ = "") const { return !independent; }
 
-    // ---- in this order: floats home by itself; can't be taken any more; lies in a lift ----
+    // `independent`: floats home by itself. `deactivated`: can't be taken any more.
+    // `isAutoTransported`: is in a lift.
     bool independent = false, deactivated = false, isAutoTransported = false;
     void setIndependent(bool value);
 
-    // ---- physics: the newest layer wins, and the body's own values come last ----
+    // ---- physics: the newest override wins, and the body's own values count where there is none ----
     std::vector<CarryablePhysicsOverride> physicsOverrides;
     void addPhysicsOverride(CarryablePhysicsOverride layer);
     void removePhysicsOverride(const Object* creator);
@@ -86,7 +87,7 @@ public:
     void setInitialData(const Bytes& data);
 
     // ---- time, on every peer: fuses, sleep, growth. See `hasClock` ----
-    virtual void tick(double /*dt*/) {} // called in each step, except in a pause
+    virtual void tick(double /*dt*/) {} // called only if `hasClock` is set, and not in a pause
 
     // ---- on a client: following the host ----
     PositionBuffer positionBuffer;

@@ -25,9 +25,9 @@ public:
 
     // ---- used by `MapLights` ----
     Vec2 previousPosition;
-    double previousSize = 0; // its scale in the last step
+    double previousSize = 0; // its scale when it was last drawn
     bool isDue = true; // true: has to be drawn again even if it stands still, as after it was switched on
-    bool collisionPreviousFrame = true; // whether a ray met rock in the last step
+    bool collisionPreviousFrame = true; // whether rock was in its reach when rays were last cast
     Ray rayQuery;                       // reused for all rays
 
     void updateStyleColor() override;

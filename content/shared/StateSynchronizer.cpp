@@ -27,7 +27,7 @@ void StateSynchronizer::onReady() {
         if (!isDying()) rpcServer(remote(this, &StateSynchronizer::requestState));
     });
 }
-// Sends the state to the peer that asks, with the next tick.
+// The next tick sends the state to each peer that isn't in `initalSyncs`.
 void StateSynchronizer::requestState() { std::erase(initalSyncs, net().sender()); }
 
 void StateSynchronizer::getInitialData(int, PackedByteStream& out) {

@@ -3,5 +3,5 @@
 
 struct HangsOn {
     virtual ~HangsOn() = default;
-    virtual void autoHookHang() = 0; // called on the player's peer, before the panel takes the keys
+    virtual void autoHookHang() = 0; // called on the player's peer, before a panel takes the keys
 };

@@ -1,5 +1,5 @@
-// Something that moves up and down a shaft and takes along the Tarrow that holds its handle. It is the parent
-// of a Usable. In each step the Tarrow asks it whether they still move together.
+// Something that moves up and down a shaft and takes along the Tarrow that holds its handle. The handle is
+// its child, a Usable. In each step the Tarrow asks it whether they still move together.
 #pragma once
 
 class Tarrow;

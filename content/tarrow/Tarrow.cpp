@@ -244,7 +244,7 @@ void Tarrow::tellTeam(std::string_view event, const Value& oldValue, const Value
     if (Network->isServer()) Data->event(teamId + std::string(event), oldValue, newValue);
 }
 
-// Places the name tags. Names that would touch are stacked.
+// Places the name tag. Names that would touch are stacked.
 void Tarrow::placeNameTag() {
     constexpr double LINE_HEIGHT = 8, GAP = 4, ROUNDING = 0.01;
     if (!nameTagPositioner) return;

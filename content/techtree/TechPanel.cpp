@@ -132,7 +132,7 @@ void TechPanel::updateState() {
     state = currentState();
     if (state == INITIAL) return;
     if (!hasFocus()) focusLost();
-    if (state == LOCKED) endWarning(); // it is locked now, so no warning is needed
+    if (state == LOCKED) endWarning(); // a locked upgrade shows no warning
     bool hasPrice = state == UNAVAILABLE || state == AVAILABLE;
     costs->setVisible(hasPrice);
     icon->setAlign(hasPrice ? Align::Begin : Align::Centre, Align::Centre);
@@ -201,7 +201,7 @@ double TechPanel::repairOf() const {
 
 void TechPanel::upgrade() {
     iconUnlock->setPicture(icon->picture());
-    // The fading copy starts at the place of the icon.
+    // `iconUnlock` is a copy of the icon that grows and fades. It starts at the icon's place.
     iconUnlock->setAlign(costs->isVisible() ? Align::Begin : Align::Centre, Align::Centre);
     iconUnlock->show();
     iconUnlock->tween()

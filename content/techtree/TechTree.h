@@ -17,7 +17,7 @@ public:
     std::vector<TechTrack::Columns> trackIds;
     Weak<TechPanel> focussedTechPanel;
     Signal<TechPanel*> techFocussed; // also emitted when the focussed one is bought
-    Signal<TechPanel*> refused;      // emitted when the host has refused a purchase, as the team can't pay
+    Signal<TechPanel*> refused;      // emitted when a purchase has failed, usually as the team can't pay
 
     void build(const std::string& teamId, const std::string& playerId, const Ids& rootsToIgnore);
     void focus();
@@ -45,7 +45,7 @@ private:
     void onUpgradeAdded(std::string id, std::string teamId);
     void onUpgradeError(std::string id, std::string teamId, std::string playerId);
 
-    // Neighbours that `leadBack` has replaced for now.
+    // The neighbours that panels had before `leadBack` changed them.
     std::map<TechPanel*, Weak<Control>> formerLeft, formerRight;
     TrackColumns* rows = nullptr;
     bool isTight = false;

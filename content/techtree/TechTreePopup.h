@@ -13,7 +13,7 @@ class TechTreePopup : public PanelBox, public LocaleListener {
     NODE(TechTreePopup, PanelBox)
 public:
     std::string teamId, playerId;
-    Ids rootsToIgnore; // upgrades that get no track; must be set before the popup is added
+    Ids rootsToIgnore; // roots that get no row in the tree; must be set before the popup is added
     bool isIn = false;
     // Keys can buy only after the animation, as the press that opened the popup must not buy.
     bool animationDone = false;

@@ -9,7 +9,7 @@
 class VideoTutorial : public Tutorial, public MenuOfDevice, public GamepadListener {
     NODE(VideoTutorial, Tutorial)
 public:
-    void showAllVideos(); // shows them side by side without buttons, for the list of all hints
+    void showAllVideos(); // shows all films side by side without buttons, for the list of all hints
     void onEnter() override;
     void onReady() override;
     void onMovedIn() override;

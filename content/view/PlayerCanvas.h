@@ -17,7 +17,7 @@ class PlayerCanvas : public Layer {
     NODE(PlayerCanvas, Layer)
 public:
     std::string playerId, teamId;
-    double scaling = 0.75; // smaller if several players share the screen
+    double scaling = 0.75; // 1 for a single player at this machine, 0.75 for several
     Control* areaLimiter = nullptr;
     Overlay* overlay = nullptr; // darkens the view, but not the popups in front of it
 
@@ -43,7 +43,7 @@ private:
     void tellOfWave();
     void callHome(bool mayCall);
     std::string told;   // the last text about a wave
-    double resting = 0; // seconds until the next text may appear
+    double resting = 0; // seconds until the next hint may appear
     Weak<Tarrow> tarrow;
     Hud* hud = nullptr;
     TutorialManager* tutorialManager = nullptr;

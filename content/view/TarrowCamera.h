@@ -19,7 +19,7 @@ public:
     double zoomSpeed = 3; // duration of a change of zoom in seconds
     // True after a run, while players look over their mine: the camera doesn't follow the Tarrow then.
     bool isFlown = false;
-    Vec2 targetOffset; // offset in the direction in which a Tarrow in the mine looks
+    Vec2 targetOffset; // added to the Tarrow's position, to show what is ahead, such as a thrown hook
 
     void watch(CameraTarget* followed) override;
     void zoomTo(double stage);
@@ -50,7 +50,7 @@ private:
     void follow(double dt);
     void lookAhead(double dt);
 
-    Vec2 visibleSize() const; // in pixels of the world
+    Vec2 visibleSize() const; // in units of the view
     double battleBottom() const;
     Vec2 calcCameraBattleRestPositionInKolv() const;
     double calcZoomToFitPoints() const;

@@ -44,7 +44,7 @@ protected:
 private:
     void switchOver();
     void followHost(double dt);
-    void ask(); // asks the host, whose answer tells a client how long packets take
+    void ask(); // called on the host by a client, which measures how long the answer takes
     void answer();
 
     bool hostFights = false;

@@ -31,11 +31,12 @@ inline std::vector<Stand> row(int count, int seed, double loose = 0.7) {
     std::vector<Stand> all;
     for (int i = 0; i < count; ++i)
         all.push_back({(i + 0.5 + (grain(i, 1, seed) - 0.5) * loose) * WIDTH / count, grain(i, 2, seed), i});
-    std::ranges::sort(all, {}, &Stand::size); // small ones in front, so that they stay visible
+    // Small ones first, as each pixel shows the first one that covers it.
+    std::ranges::sort(all, {}, &Stand::size);
     return all;
 }
 
-// The upper edge of clouds above a line.
+// The y at which a bank of clouds above `line` has its upper edge at `x`.
 inline double heaped(const std::vector<Stand>& puffs, double low, double high, double x, double line) {
     double edge = line;
     for (const Stand& puff : puffs) {

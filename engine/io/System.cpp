@@ -12,7 +12,8 @@
 
 namespace {
 
-// The text after `mark`, in the first line of the file that begins with `key`.
+// Finds the file's first line that begins with `key`, such as "model name : x86", and returns what stands
+// after `mark`.
 std::string entryOf(const char* file, std::string_view key, char mark) {
     std::ifstream in(file);
     for (std::string line; std::getline(in, line);) {

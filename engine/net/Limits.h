@@ -1,8 +1,8 @@
 // Limits for the arguments of remote calls. The class record states them, and Net checks them before the
 // operation runs, so that the operation can trust values from another machine:
 //
-//   c.remote("throwJavelin", &SwordWeapon::throwJavelin, FromOwner).accepts(within(100))
-//    .remote("retract", &SwordWeapon::retract, FromOwner).accepts(between(0, 100));
+//   c.remote("throwJavelin", &SwordWeapon::throwJavelin, FromOwner).accepts(within(1000))
+//    .remote("retract", &SwordWeapon::retract, FromOwner).accepts(between(0, 1000));
 //
 // A call that is refused changes nothing. The log names it, unless there are many in one second.
 #pragma once

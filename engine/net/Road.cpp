@@ -79,7 +79,7 @@ private:
     struct Way {
         End* other = nullptr;
         int64_t latest = 0;          // arrival of the last reliable packet: later ones may not overtake it
-        uint64_t signs = UINT64_MAX; // the other program's `signs` when last seen: they grow with its frames
+        uint64_t signs = UINT64_MAX; // the other end's `signs` at the last check: they grow with its frames
         int64_t lastSign = 0;        // microseconds; when `signs` last changed
     };
 

@@ -112,7 +112,8 @@ void Particles::push(Particle& p, float dt) const {
 
 // ---- birth ----
 
-// Emits the particles for this frame: `amount` in each lifetime, evenly spread, or early in it if explosive.
+// Emits the particles for this frame: `amount` times `share` in each lifetime, evenly spread, or early in it
+// if explosive.
 void Particles::produce(double dt, double rest) {
     double step = lifetime * (1 - clamp(explosiveness, 0, 1)) / std::max(amount, 1);
     for (cycle += dt; state == State::Emitting;) {

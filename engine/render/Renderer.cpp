@@ -20,7 +20,7 @@ public:
 
 private:
     static void eachChild(const Node& node, auto call) {
-        constexpr size_t FEW_CHILDREN = 8; // with so few, listing those that draw would only cost time
+        constexpr size_t FEW_CHILDREN = 8; // with more children, it pays to list those that draw
         if (node.children().size() <= FEW_CHILDREN) {
             for (auto& child : node.children()) call(*child);
             return;

@@ -143,7 +143,8 @@ const std::vector<Node*>& Node::picturedChildren() const {
             pictured->push_back(child.get());
     return *pictured;
 }
-// Called when the children have changed. The parent's `pictured` also depends on whether this node has any.
+// Called when the children have changed. `pictured` lists the children to draw; that of the parent depends on
+// whether this node has children.
 void Node::forgetPictured() {
     pictured.reset();
     if (above && below.size() <= 1) above->pictured.reset();

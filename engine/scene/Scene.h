@@ -28,7 +28,7 @@ template <class T> T* makeScene(std::string_view path) {
 }
 
 // Copies a node and all below it: classes, names, groups and registered fields. Shared fields stay shared;
-// marks, signal connections and private state aren't copied.
+// marks (`setMark`), signal connections and private state aren't copied.
 Node* copyOf(const Node* node);
 
 // Every scene below a folder of the project.

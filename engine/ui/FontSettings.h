@@ -20,7 +20,7 @@ public:
     Colour shadowColour{0, 0, 0, 0.6};
 
     const std::string& font() const { return fontName; }
-    double size() const { return height; } // height of the letters in pixels
+    double size() const { return height; } // in pixels
     double outline() const { return edge; }
     double letterSpacing() const { return betweenLetters; }
     double lineSpacing() const { return betweenLines; }

@@ -62,8 +62,8 @@ private:
     void put(const std::string& picture, const std::string& text = "");
 
     std::string shownAction;
-    int padDevice = 1;       // the pad whose buttons it shows
-    bool showsMouse = false; // true: shows a mouse button, with `clone` beside it
+    int padDevice = 1; // the pad whose buttons it shows
+    bool showsMouse = false;
     Label* label = nullptr;
     Picture *tap = nullptr, *hold = nullptr;
 };

@@ -24,7 +24,7 @@ public:
     // The device that steers `tarrow` takes over the Tarrow of the player `playerId` instead.
     void changeTarrow(Tarrow* tarrow, const std::string& playerId);
     void onCancelTarrowSelect(Tarrow* tarrow); // gives the chosen Tarrow back
-    void takeFirstFree(); // for benches: takes the first free Tarrow, and joins when called again
+    void takeFirstFree(); // for tests: takes the first free Tarrow, and joins when called again
     void startRun();
 
     void invite(const Client& client) override;

@@ -46,7 +46,7 @@ public:
 
     Map* MAP = nullptr;
     LevelTarrowSpawner* levelTarrowSpawner = nullptr;
-    bool isRevealed = false; // true once the Kolv has landed
+    bool isRevealed = false; // true once the landing has shown the Kolv and the mine
     bool tarrowsSpawned = false;
     Signal<> revealed;
 

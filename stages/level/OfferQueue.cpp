@@ -202,7 +202,7 @@ void OfferQueue::apply(const Find& find, const std::string& id) {
                                     .team = find.teamId});
 }
 
-// Offers that teammates can't take any more turn grey.
+// Greys out the offers that the player's teammates can't take any more.
 void OfferQueue::tellTeammates(const std::string& playerId, const Find& find) {
     for (auto& [mate, desk] : desks) {
         if (mate == playerId || !desk.open || desk.open->teamId != find.teamId ||

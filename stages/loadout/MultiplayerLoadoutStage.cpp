@@ -171,7 +171,7 @@ std::shared_ptr<LoadoutTarrow> MultiplayerLoadoutStage::recordOf(Member& member)
     if (!holds(LoadoutChoices::skinsOf(record->tarrowId), record->skinId)) record->skinId = "skin0";
     member.skinId = Utils::encodeSkinId(record->skinId);
     member.tarrowId = Utils::encodeTechId(record->tarrowId);
-    // Players keep their colour, unless another player has it by now.
+    // When several play, each keeps the former colour, unless another player has it by now.
     bool isAlone = Network->multiplayerMode == NetworkService::OFFLINE_SINGLEPLAYER,
          isTaken = std::ranges::any_of(Tarrows->getAll(),
                                        [&](Tarrow* tarrow) { return tarrow->colorId == record->colorId; });

@@ -13,7 +13,7 @@ class OrderPopup : public Control {
     NODE(OrderPopup, Control)
 public:
     Dict settings() const;                     // if the order is random, the last custom order is kept
-    static Dict cleaned(const Dict& settings); // removes ids that aren't in the game
+    static Dict cleaned(const Dict& settings); // removes ids that aren't in the game, and adds missing ones
 
     void move(size_t row, size_t to);
     void onReady() override;

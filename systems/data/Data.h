@@ -45,7 +45,7 @@ public:
     void replaceAll(const Dict& table);
     Signal<> fullSyncReceived;
 
-    // ---- events: sent to listeners, but not stored. Listen with ids in lower case ----
+    // ---- events: sent to listeners, but not stored. Ids with capitals reach nobody ----
     void event(const std::string& eventId, const Value& oldValue = {}, const Value& newValue = {});
     void localEvent(const std::string& eventId, const Value& oldValue = {}, const Value& newValue = {});
 

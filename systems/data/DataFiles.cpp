@@ -180,8 +180,8 @@ void spreadTypes(DataService& data) {
     }
 }
 
-// Removes unknown predecessors. Upgrades that have no others are removed too, and then those that depend on
-// them.
+// Removes unknown predecessors, and upgrades that have no others. Repeats this, as a removed upgrade may have
+// been a predecessor itself.
 void prune(DataService& data) {
     for (bool removed = true; removed;) {
         removed = false;

@@ -21,7 +21,8 @@ struct PropertyChange {
     PropertyChange duplicate(std::string_view generalPrefix = "", std::string_view instancePrefix = "") const;
     PropertyChange instanced(std::string_view instanceId) const;
 
-    // For saves and packets. `source` isn't enough: it lacks the owner and the effect of repeated purchases.
+    // For saves and packets. The line in `source` isn't enough: it lacks the owner and the effect of repeated
+    // purchases.
     Dict toDict() const;
     static PropertyChange fromDict(const Dict& dict);
 };

@@ -50,7 +50,7 @@ public:
     // Calls the listener until it leaves the tree. A node that moves to another parent stays registered.
     void listen(PropertyListener* listener, Key key, bool immediateCallback = false);
     bool isListening(PropertyListener* listener, Key key) const;
-    // After `unlisten` or `unlistenAll`, the listener may still be called until the end of the frame.
+    // After `unlisten` or `unlistenAll`, the listener may still be called until the next deferred calls run.
     void unlisten(PropertyListener* listener, Key key);
     void unlistenAll(PropertyListener* listener);
     void clearListeners(); // also removes the followers
@@ -66,10 +66,10 @@ private:
     using Method = std::array<unsigned char, 2 * sizeof(void*)>;
     struct Entry {
         Weak<Node> node;
-        PropertyListener* listener = nullptr; // part of `node`; nullptr for followers
+        PropertyListener* listener = nullptr; // set if `node` uses `listen`; nullptr if it uses `follow`
         Method method{};
         std::shared_ptr<const Take> take{};
-        bool left = false; // the node left the tree in this frame
+        bool left = false; // the node has just left the tree, but may return at once
     };
     // Running notifications share this list, so copy it before changing it.
     using Entries = std::shared_ptr<std::vector<Entry>>;

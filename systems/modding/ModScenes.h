@@ -3,7 +3,7 @@
 //
 //   children:
 //     Sprite2D: { tint: "#ff8080" }                     # changes a node
-//     Smoke: { scene: content/effects/StepDust }        # adds a scene that the game's scenes contain, too
+//     Smoke: { scene: content/effects/StepDust }        # adds a scene that the game also uses like this
 //     Glow: { class: Sprite, texture: my/glow }         # adds a node whose class needs no nodes below it
 #pragma once
 #include "engine/core/ClassInfo.h"

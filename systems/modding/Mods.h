@@ -16,7 +16,7 @@
 
 struct Mod {
     struct Fault {
-        std::string key, detail; // key of the message, and the file concerned
+        std::string key, detail; // key of the message, and the file or mod concerned
     };
     std::string id, name, version, description; // id: "author-name"
     std::vector<std::string> authors, gameVersions;

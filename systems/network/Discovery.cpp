@@ -148,7 +148,7 @@ void DiscoveryService::processDiscoveryServer() {
     discoveryServer->send(datagram->address, datagram->port, answer.data);
 }
 
-// ---- lobbies: a search that runs when the panel closes still goes on to its end ----
+// ---- lobbies: if the panel closes during a search, this search still goes on to its end ----
 
 void DiscoveryService::processLobbySearch(double dt) {
     if (lobbySearchState != WAITING) return;

@@ -144,7 +144,8 @@ void NetworkService::rpcForStates(const Call& call, ConnectionStates states, boo
 void NetworkService::physicsStep(double) {
     ++tickCount;
     if (!waitingForLevel.empty()) tellLevel();
-    // Repeats the tick regularly: else one long frame would delay remote movement for the rest of the run.
+    // Clients take over the host's tick once a second: else one long frame would delay remote movement for
+    // the rest of the run.
     if (tickCount % TICKS_BETWEEN_SYNCS == 0 && isServer())
         remote(this, &NetworkService::remoteSyncTicks, tickCount).to(peersIn(SYNC_STATES));
     int64_t frame = int64_t(Program::current->frames);

@@ -48,7 +48,7 @@ public:
 
     // ---- the tick ----
     bool paused = false;           // true: sends nothing; also true after it has left the tree
-    bool fullSyncNextTick = false; // true: the next tick sends a full sync to peers with initial data
+    bool fullSyncNextTick = false; // true: the next tick sends a full sync to all `initalSyncs`
     std::vector<int> initalSyncs;  // peers that have got their initial data
     int ticksUntilFullSync = 0;
     double tps = 0; // ticks sent or received in the last second

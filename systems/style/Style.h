@@ -29,8 +29,8 @@ public:
     void applyPaletteToFontSettings(); // also needed after a change of language
 
     // ---- single colours ----
-    Colour mapColor(const Colour& index) const; // returned unchanged if the palette lacks it
-    Colour getColor(Vec2i cell) const;          // white if the palette lacks it
+    Colour mapColor(const Colour& index) const; // returned unchanged if no palette had it so far
+    Colour getColor(Vec2i cell) const;          // white if no palette had it so far
     // Always maps the index colour of the first call for this node, as a colour that was mapped must never be
     // mapped again.
     Colour mapColorCached(Node* node, const Colour& index);

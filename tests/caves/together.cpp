@@ -26,7 +26,8 @@ struct Expedition : Trip {
         seconds(4);
         for (size_t i = 0; i < size(); ++i) hide(i);
     }
-    // Puts all caves in a row beside the mine. A machine that joins builds them from the host's data.
+    // Puts all caves, still hidden, beside the mine of one machine. A machine that joins later builds them
+    // from the host's data.
     void hide(size_t i) {
         (*this)[i];
         Map& map = *Level->map;

@@ -51,7 +51,7 @@ Names wanted(Progressed& game) {
 
 // The limits that all game modes open for players.
 Names limitsOfAllModes() {
-    Names limits{"versus-iron"}; // opened by its mode once the level is built
+    Names limits{"versus-iron"}; // its mode opens this one only once the level is built
     auto prepare = [&](const std::string& mode, std::string_view key, const std::string& value) {
         LevelStartData data{.loadout = Loadout::default_()};
         data.loadout->modeId = mode;

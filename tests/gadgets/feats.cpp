@@ -23,6 +23,26 @@ void watch(Found& hall, Node* thing, const char* id, const std::function<void()>
 }
 } // namespace
 
+TEST_CASE("what two gadgets of a team do counts toward one achievement") {
+    Found hall("condenser");
+    auto first = hall.at<Condenser>(0);
+    auto second = makeScene<Condenser>("content/gadgets/condenser/Condenser");
+    second->teamId = "team1";
+    first->parent()->add(second);
+    Achievements->clearCache();
+    for (Condenser* each : {first, second}) {
+        Achievements->add(each, "CONDENSER_USE");
+        each->resourceCount = 5;
+    }
+    hall.steps(2);
+    hall.on(0);
+    CHECK(Achievements->isOpen("CONDENSER_USE"));
+    for (Condenser* each : {first, second}) each->resourceCount = 0;
+    hall.steps(2);
+    hall.on(0);
+    CHECK_FALSE(Achievements->isOpen("CONDENSER_USE"));
+}
+
 TEST_CASE("gadgets that are used often enough, and high scores, bring achievements") {
     {
         Found hall("condenser");

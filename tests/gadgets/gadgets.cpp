@@ -122,7 +122,7 @@ TEST_CASE("an object's state comes back from a save, and a damaged state changes
     auto jar = game.root()->add(make<Jar>()), other = game.root()->add(make<Jar>());
     jar->units = 3, jar->drips = {{1, 0}, {2, -5}}, jar->lid = Jar::OPEN;
     Dict saved = jar->serialize();
-    CHECK(saved.get("drips") == Value("[(1, 0), (2, -5)]")); // JSON has no type for cells
+    CHECK(saved.get("drips") == Value("[(1, 0), (2, -5)]")); // saved as text, as JSON has no type for cells
     CHECK(saved.get("meta.kind") == Value("station"));
     other->deserialize(saved);
     CHECK(other->serialize() == saved);

@@ -79,7 +79,7 @@ TEST_CASE("a client can travel home by the pod and back, and only one player goe
 
     way[1];
     CHECK(pod()->useHit(player(2)));
-    CHECK(pod()->child<Sound>("PressSound")->shouldPlay); // the client hears it at once
+    CHECK(pod()->child<Sound>("PressSound")->shouldPlay); // at once, before the host's answer
     way[2];
     CHECK(pod()->useHit(player(3)));
     way.seconds(0.5);

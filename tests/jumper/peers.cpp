@@ -14,7 +14,7 @@ Pose poseOf(const Tarrow3* jumper) {
 
 TEST_CASE("all machines hear each of 200 jumps of a client's jumper once, and see the same pose") {
     Rope rope(2, {.delay = 0.1, .loss = 0.05});
-    rope.pictures(150); // until the position buffers have settled
+    rope.pictures(150); // until the other machines follow the jumpers smoothly
     Tarrow3* player = rope.jumper(1, 1);
     std::map<size_t, int> heard;
     std::vector<Pose> before; // of the player's own machine, the latest first

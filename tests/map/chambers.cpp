@@ -138,7 +138,7 @@ TEST_CASE("when two players use a chamber at once, the first that the host hears
     int lines = 0;
     game[0].log.listen(
         [&](Log::Level, std::string_view line) { lines += line.find("net: dropped") != line.npos; }, true);
-    game.on(1); // a call for another player's Tarrow
+    game.on(1); // the host refuses a call for another machine's Tarrow
     CHECK(Cellar::at(GADGET)->useHit(Diggers::tarrow(2)));
     game.steps(30);
     CHECK(lines == 1);
@@ -162,7 +162,7 @@ TEST_CASE("a nest gives its egg to one player only, and the egg isn't lost if th
         {{"content/drop/egg/Egg.yaml", "scene: content/drop/gadget/GadgetDrop\ntype: egg\n"}, MEETING});
     Cellar game(2, eggs);
     game.digTo(NEST);
-    game.on(1); // a call for another player's Tarrow
+    game.on(1); // the host refuses a call for another machine's Tarrow
     CHECK(Cellar::nest()->isRevealed());
     CHECK(Cellar::nest()->useHit(Diggers::tarrow(2)));
     game.steps(30);
@@ -295,7 +295,7 @@ TEST_CASE("the relic stays shut until it is dug out, both its switches are used 
         game.steps(240);
         is(RELIC, Chamber::REVEALED);
         game.digOut(lever);
-        game.steps(30); // the chamber is still opening
+        game.steps(30); // the door is still moving, but the chamber counts as open
         is(lever, Chamber::OPEN);
         CHECK(Cellar::at(lever)->useHit(Diggers::tarrow(0)));
     }

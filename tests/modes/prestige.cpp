@@ -75,7 +75,7 @@ TEST_CASE("sending ore away raises the score per wave, costs more each time, and
     };
     for (size_t machine : {size_t(0), guest}) {
         arena[machine];
-        CHECK(tree().group("rocket-hub").size() == 1); // one for each view
+        CHECK(tree().group("rocket-hub").size() == 1); // each machine has one view
     }
     std::vector<int> risen(2);
     std::vector<double> moments;

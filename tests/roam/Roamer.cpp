@@ -242,7 +242,7 @@ bool Roamer::press(std::string_view name) {
 
 void Roamer::chooseInTitle() {
     if (!isDue(0.7)) return;
-    if (!std::exchange(hasAll, true)) { // some players do without this, and play with what a new player has
+    if (!std::exchange(hasAll, true)) { // some players unlock nothing, and play with what a new player has
         GameWorld->grantContent(), GameWorld->unlockEverything();
         GameWorld->figuredOutMovementInLoadout = true;
     }
@@ -383,7 +383,8 @@ void Roamer::pressTowardHome() {
     static const Ids WAYS_ON{"ButtonBackToTitle",   "MainMenuButton", "ClientDisconnectButton",
                              "UnlockElementButton", "UnlockOption",   "ProceedButton"};
     if (holds(WAYS_ON, at)) return tap("ui_accept", device);
-    // No button lies below "ButtonQuitGame". Other keys come now and then, to leave a panel over the menu.
+    // Moves the focus down the pause menu, and up from its last button, "ButtonQuitGame". Now and then
+    // another key follows, to leave a panel over the menu.
     if (!tree().group("pauseMenu").empty() && at.starts_with("Button") && dice.chance(0.8))
         return tap(at == "ButtonQuitGame" ? "ui_up" : "ui_down", device);
     tap(dice.pick(Ids{"ui_cancel", "ui_cancel", "escape", "escape", "ui_accept", "ui_accept", "ui_up",

@@ -300,7 +300,8 @@ TEST_CASE("the choice of extra gadgets shows which of them still have a free slo
     auto choice = hall.root()->add(make<Choice>());
     choice->gadgetId = worn[0];
     choice->join("additional-gadget-choice");
-    CHECK(ask(0).gadgets == free.gadgets); // the player's own choice isn't counted as taken
+    CHECK(ask(0).gadgets ==
+          free.gadgets); // the gadget at the place that is asked about doesn't count as taken
     auto taken = ask(1);
     CHECK_FALSE(holds(taken.gadgets, worn[0]));
     CHECK(holds(taken.gadgets, worn[1]));

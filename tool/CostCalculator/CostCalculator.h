@@ -13,7 +13,8 @@ class CostCalculator : public Tool {
     NODE(CostCalculator, Tool)
 public:
     using Costs = std::vector<std::pair<std::string, double>>; // resource and amount
-    // Ids of the roots by their type; "empty": the empty id, for upgrades without a root.
+    // The roots of the upgrade tree, in groups by type. The group "empty" contains the id "", which stands
+    // for upgrades without a root.
     using Roots = std::vector<std::pair<std::string, Ids>>;
     struct Choice {
         Ids bought, blacklist;

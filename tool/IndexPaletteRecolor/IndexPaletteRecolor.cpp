@@ -19,7 +19,7 @@ constexpr const char* ROWS[] = {"Kolv",   "Cellar",  "Tarrow", "Resources", "Cha
                                 "Plants", "Effects", "Mining", "Monsters",  "World",    "Interface"};
 constexpr int CELL_PIXELS = 10;
 constexpr double SAME_COLOUR_DISTANCE = 0.4;
-constexpr double SAME_ROW_DISTANCE = 0.01; // in the blue channel, which tells the row
+constexpr double SAME_ROW_DISTANCE = 0.01; // in blue, which tells in which row of the palette a colour is
 constexpr double LEAST_PICTURE_SIZE = 200, QUIET_DECIBELS = -30;
 const std::string ENDING = ".png";
 

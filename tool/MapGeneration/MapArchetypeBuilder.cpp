@@ -331,7 +331,7 @@ MineCounts MapArchetypeBuilder::showMine(const MapData& mine) {
     auto grid = descendant<GridBox>("Mines");
     auto isOn = [this](const char* layer) { return descendant<Toggle>(layer)->isOn(); };
     MineLayers layers{isOn("ResourcesButton"), isOn("BiomesButton"), isOn("HardnessButton")};
-    // With four mines in a row three rows are visible. A single mine is as large as there is room.
+    // With four mines in a row, three rows fit into the window. A single mine fills it.
     Vec2 room =
         descendant<Control>("MineScroll")->size() / Vec2(grid->columns(), std::max(1, grid->columns() - 1)) -
         MINE_MARGINS;

@@ -1,4 +1,4 @@
-// Saves a picture of the two noises that shape the outline of mines, laid over one another.
+// Shows the two noises that shape the outline of mines, laid over one another, and can save the picture.
 #pragma once
 #include "engine/render/Image.h"
 #include "tool/shared/Tool.h"

@@ -31,7 +31,7 @@ public:
     std::string cacheName(std::string_view address) const;
     std::optional<std::string> cached(const std::string& name) const;
     Dict groupSessionsByVersion();
-    Dict filesByVersion() const; // the result of the last grouping
+    Dict filesByVersion() const; // the last result of `groupSessionsByVersion`
 
 private:
     std::string host() const; // such as "https://store:1234"; "" without a store

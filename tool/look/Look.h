@@ -11,8 +11,8 @@ struct LookOrder {
     std::string moments;         // folder for the pictures of `run`, or else of all runs in tool/moments
     std::string palette;         // "": the palette of the run, or the first one
     std::string language;        // such as "de_DE"; "": the player's language
-    // Ids of the Kolv and the Tarrow of the run; "": the first ones. Several ids, with commas: one for each
-    // team or player.
+    // Ids of the Kolv and the Tarrow; "": those that the run has chosen. Several ids, with commas: one for
+    // each team or player.
     std::string kolv, tarrow;
     std::string gadget;      // the Kolv's main gadget; several with commas
     double at = 0, zoom = 0; // zoom 0: as large as it fits

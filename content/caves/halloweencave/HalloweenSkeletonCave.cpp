@@ -61,8 +61,8 @@ void HalloweenSkeletonCave::frameShown(int frame) {
     taker = nullptr;
 }
 
-// If the run is saved while a Tarrow is being drawn to the bones, the save still contains them, as the Tarrow
-// doesn't wear their suit yet.
+// A Tarrow that takes the skeleton wears its suit only a moment later. If the run is saved before that, the
+// skeleton still lies there in the save.
 void HalloweenSkeletonCave::keep(SaveRecord& save) {
     bool isSaved = !save.isReading() && !save.isForPeers(), isThere = hasFind;
     if (isSaved && taker) hasFind = true;

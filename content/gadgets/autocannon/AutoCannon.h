@@ -1,4 +1,4 @@
-// A small gun that slides over the hull. It fires at the monster toward which it has to turn least.
+// A small gun that slides over the hull. It picks the monster that it can aim at after the shortest slide.
 #pragma once
 #include "content/weapons/SecondaryWeapon.h"
 #include "engine/math/Random.h"

@@ -53,7 +53,7 @@ void Condenser::collect(double dt) {
 }
 
 void Condenser::setStorage(int units) { child<Node2D>("Flask2")->setVisible(units > 1); }
-// The upgrade also speeds up the unit that is being made, and the coil's animation.
+// A shorter time also counts for the unit of water that is being made, and speeds up the coil's animation.
 void Condenser::setGrowthTime(double share) {
     grownAfter = shareOfWave(".condenser.growthtime");
     sprite->setSpeed(Data->default_("condenser.growthtime").real() / std::max(share, 0.1));

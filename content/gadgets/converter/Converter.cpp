@@ -111,7 +111,7 @@ void Converter::opened() {
     enter(State::READY);
 }
 
-// Pieces of an earlier conversion that are still waiting come out first.
+// Pieces of another resource that are still waiting come out first.
 void Converter::emitResources(Tarrow* tarrow) {
     std::string resource = Conversion::of(lastConversion, teamId).to;
     while (emitAmount > 0 && emitResource != resource) emitOne();

@@ -85,7 +85,8 @@ void Drillbot::onLeave() {
         if (arrow.sign) arrow.sign->free();
 }
 
-// Data->follow first calls this with the present number, which `remainingHits` already contains.
+// An upgrade that adds hits counts at once. The first call only tells the present number, which
+// `remainingHits` already contains.
 void Drillbot::setAmount(int now, int before) {
     if (before > 0) remainingHits = uint8_t(std::clamp(remainingHits + now - before, 0, 255));
 }

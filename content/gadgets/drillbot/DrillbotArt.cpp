@@ -1,4 +1,4 @@
-// A steel barrel on two short legs: its nose is a drill, and it has one round eye. It looks to the left.
+// A barrel on two short legs: its nose is a drill, and it has one round eye. It looks to the left.
 #include "content/drop/Outline.h"
 #include <cmath>
 #include <numbers>

@@ -16,7 +16,7 @@ public:
     enum class State : uint8_t { WAITING_UPWARDS, UPWARDS, TURNING_DOWN, DOWNWARDS, TURNING_UP };
     struct Place {
         State state = State::WAITING_UPWARDS;
-        double y = 0, turning = 0; // y in pixels; turning: seconds left
+        double y = 0, turning = 0; // y in pixels; turning: seconds left of a turn at the top or bottom
     };
     struct Record : Place {
         uint16_t uid = 0;
@@ -56,6 +56,6 @@ private:
 
     AnimatedSprite* sprite = nullptr;
     Area* carryArea = nullptr;
-    double turning = 0; // seconds left of a turn
+    double turning = 0; // seconds left until the orb has turned round, at the top or at the bottom
     double glow = 1;    // 1 on its way up, 0 on its way down
 };

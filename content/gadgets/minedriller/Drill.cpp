@@ -26,7 +26,8 @@ void Drill::onReady() {
 
 double Drill::sideMaxDepth() const { return shafts[0]->length(); }
 
-// The state is sent with each tile that a head destroys, so copies stand where the host's drills do.
+// The host sends the drills' places after each tile that a drill head destroys, so that they stand alike on
+// all machines.
 void Drill::addShaft(DrillShaft* shaft) {
     shafts.push_back(shaft);
     shaft->head->teamId = teamId;

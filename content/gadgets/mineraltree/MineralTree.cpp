@@ -25,7 +25,7 @@ constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 // 5 on, and all from stage 10 on.
 constexpr Vec2i CLEARED_CELLS[] = {{0, 0},  {0, -1},  {1, 0},  {-1, 0}, {-1, -1},
                                    {1, -1}, {-1, -2}, {1, -2}, {0, -2}};
-constexpr std::string_view ORES[] = {"iron", "water", "sand"}; // their fruits ripen after 1, 2 and 3 waves
+constexpr std::string_view ORES[] = {"iron", "water", "sand"}; // iron fruits ripen soonest, sand fruits last
 
 int oreOf(Vec2i cell) { // an index in ORES, or -1
     int code = Level->map->getTileData().getResourcev(cell);

@@ -106,7 +106,8 @@ void OneWayTeleporter::placeEye(Vec2 place) {
     Level->map->add(placed);
 }
 
-// A peer that joins learns from the property that there is an eye, and asks the host for its place.
+// The eye marks the place to which its player can return. A peer that joins learns from the property that
+// there is one, and asks the host where.
 void OneWayTeleporter::setPresent(bool isPresent) {
     if (isPresent && !eye() && !Network->isServer()) remote(this, &OneWayTeleporter::askForEye).toHost();
 }
@@ -115,7 +116,7 @@ void OneWayTeleporter::askForEye() {
     if (placed) remote(this, &OneWayTeleporter::placeEye, placed->globalPosition()).to(net().sender());
 }
 
-// ---- the way back: the host's clock ends it, so that all peers agree ----
+// ---- the return to the eye: the host's clock ends it, so that all peers agree ----
 
 void OneWayTeleporter::executeSpecial2Teleport() {
     auto goal = eye();

@@ -31,7 +31,7 @@ public:
 
     // ---- the player in the seat ----
     Tarrow* getTarrowInStation() const override { return seated; }
-    Signal<> left; // emitted when the seated player has to get up; ends the keys of the cabin
+    Signal<> left; // emitted when the seated player gets up or has to; ends the keys of the cabin
     KolvStation* kolvStation() const;
     void forceTarrowExit() override { left(); }
 

@@ -240,7 +240,7 @@ void Repellent::show() {
         on ? child<Sound>(name)->startIfNotPlaying() : child<Sound>(name)->stopIfPlaying();
     if (!air) return;
     auto hang = [this](const char* what, bool on) { air->child<Particles>(what)->setEmitting(on); };
-    // Better upgrades make the mist thicker.
+    // Upgrades make the glitter and the cold mist thicker.
     air->child<Particles>("Glitter")->amount = int(60 + 30 * value(".repellent.stage"));
     air->child<Particles>("ColdMist")->amount = int(300 * value(".repellent.battleslowdown"));
     hang("SourMist", remaining > 0 && mode == Mode::HEALTH_REDUCTION);

@@ -1,4 +1,4 @@
-// The shield takes damage instead of its Kolv, and recovers between the waves. A team can buy one ability for
+// The shield takes damage instead of its Kolv, and recovers with time. A team can buy one ability for
 // battles: a blast, a mirror, or a time in which no damage gets through.
 //
 // Its numbers are properties of the team. Every peer computes each hit in the same way; only the host writes.
@@ -27,8 +27,8 @@ public:
     void deactivate();
     std::string getBattleAbilityName() const override;
     double getBattleAbilityDuration() const;
-    // Shows lightning toward monsters, without damage. Right after other lightning, the monsters have to wait
-    // for the next call, unless `force` is set.
+    // Shows lightning toward monsters, without damage. Too soon after other lightning, it only notes the
+    // monsters, and strikes them with a later call. `force` strikes at once.
     void zapMonsters(const std::vector<Hittable*>& monsters, double pause = 1, bool force = false) override;
 
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;

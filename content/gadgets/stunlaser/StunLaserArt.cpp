@@ -1,4 +1,4 @@
-// A small pink lamp between two brass lids, which close over it when it is switched off. A gauge sits in its
+// A small pink lamp between two steel lids, which close over it when it is switched off. A gauge sits in its
 // neck.
 #include "art/Album.h"
 #include <cmath>

@@ -42,7 +42,7 @@ public:
     void tick(double dt) override;
 
 private:
-    enum DropEvent : uint8_t { ARRIVE, PULL, SEND_HOME, LOSE }; // each is sent with the id of a drop
+    enum DropEvent : uint8_t { ARRIVE, PULL, SEND_HOME, LOSE }; // PULL is sent with the id of the drop
     double shrinkTime() const;
     double growDelay() const;
     TeleporterStation* station() const;

@@ -1,5 +1,6 @@
-// A run for points. Each wave pays a base times a factor; ore that is sent away raises one of them. The run
-// is over when the Kolv falls, when it takes off, or, in most variants, after some waves.
+// A run for points. Each wave pays a base times a factor. Players raise the base or the factor with ore that
+// rockets carry away. The run is over when the Kolv falls, when it takes off, or, in most variants, after
+// some waves.
 #pragma once
 #include "content/gamemode/prestige/CheatDetection.h"
 #include "content/gamemode/shared/RunMode.h"

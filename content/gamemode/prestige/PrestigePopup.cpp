@@ -71,7 +71,7 @@ void PrestigePopup::moveIn() {
     after(1.3, [this] { startScoreCount(); });
 }
 void PrestigePopup::startScoreCount() {
-    // On the count's own clock, which is slow at both ends: in fact the count takes nearly 5 seconds.
+    // In terms of `currentTime`, which passes slowly at both ends: in fact the count takes nearly 5 seconds.
     constexpr double LONGEST_COUNT_SECONDS = 2;
     totalTime = std::min(LONGEST_COUNT_SECONDS, 1 + 0.02 * std::pow(double(std::abs(totalScore)), 0.4));
     inScoreCount = true;
@@ -113,7 +113,7 @@ void PrestigePopup::leaderboardScoreUploadFailed() {
     updateScoreUploadLabel();
 }
 void PrestigePopup::leaderboardScoreUploadSuccess(int isBest, int64_t rank, int64_t before, std::string) {
-    if (rank == 0) { // online services are off: nothing was sent, and the board says so
+    if (rank == 0) { // nothing was sent: online services are off, or the score is 0
         scoreUploadMessage.clear();
         return updateScoreUploadLabel();
     }

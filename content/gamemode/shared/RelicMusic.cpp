@@ -119,7 +119,7 @@ void RelicRun::onRelicRetrievalLayer1IntroFinished() {
 void RelicRun::startDesperation() {
     if (desperation1->isPlaying()) return;
     if (relicRetrievalMusicType.empty())
-        choosePieces(firstKindOf("team1")); // a client that joined after the way home has no music loaded yet
+        choosePieces(firstKindOf("team1")); // no music is loaded yet on a client that joined late
     desperation1->setVolume(SILENT_DECIBELS), desperation2->setVolume(SILENT_DECIBELS);
     desperation1->play(), desperation2->play();
     newFade(desperationFade).to(desperation1, "volume", 0.0, 5);

@@ -51,7 +51,8 @@ private:
     Tween& newFade(Weak<Tween>& fade); // replaces the running fade
 
     double maxD = 0; // distance from home at which the relic was found
-    // `mod2`: how far the second layer is faded in. `mod3`: 1 once the intro is over.
+    // Of the music on the way home. `mod2`: how far the second layer is faded in. `mod3`: 1 once the intro is
+    // over.
     double mod2 = 0, mod3 = 0;
     bool musicPlaying = false;
     std::string relicRetrievalMusicType; // the kind of Tarrow whose music is loaded

@@ -35,7 +35,7 @@ protected:
     };
     static Rest rest(double time) { return Rest(time); }
     static bool isLevelRunning();
-    // Sends the cameras home and lets the Kolv collapse. The panel follows after a while, or as soon as a
+    // Sends the cameras home and lets the Kolv collapse. The final panel opens after a while, or as soon as a
     // player presses a key.
     Task lose(Dict report = {});
     static void stopNights(); // ends all waves

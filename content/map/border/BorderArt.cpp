@@ -5,7 +5,8 @@
 #include <cmath>
 
 namespace {
-// The rock in each frame, by column and row. Bits: 1 top left, 2 top right, 4 bottom right, 8 bottom left.
+// Which of the four cells around a corner are rock, for each frame by column and row. Bits: 1 top left, 2 top
+// right, 4 bottom right, 8 bottom left.
 constexpr int LAYOUT[4][4] = {{1, 2, 3, 4}, {5, 6, 7, 8}, {9, 10, 11, 12}, {13, 14, 0, 15}};
 
 void border(Drawing& d, int column, int row) {

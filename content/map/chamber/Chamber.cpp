@@ -130,7 +130,7 @@ void Chamber::report(const char* status) const {
 
 // ---- saves and late joiners ----
 
-// Only saves contain the position: peers get it with the mine.
+// Only saves contain the chamber's place and type: peers get them with the mine.
 void Chamber::keep(SaveRecord& save) {
     std::string scene = scenePath();
     Cover rock = cover();

@@ -25,7 +25,7 @@ struct Draft {
 
 // ---- outline: OutlineStages.cpp ----
 bool generateBaseShape(Draft& draft);     // false if the mine is far from the wanted size
-void generateBorderPrepass(Draft& draft); // a ring around the mine, which later stages leave alone
+void generateBorderPrepass(Draft& draft); // rings around the mine and its gaps; later stages keep them
 void generateBorder(Draft& draft);
 void generateFixedEntrance(Draft& draft);
 

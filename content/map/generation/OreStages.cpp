@@ -65,7 +65,7 @@ Vec2i stepAway(Vec2i from, const std::vector<Source>& sources, const std::vector
     for (auto* list : {&sources, &others})
         for (const Source& source : *list) {
             int dx = from.x - source.cell.x, dy = from.y - source.cell.y, squared = dx * dx + dy * dy;
-            if (squared > source.reach || squared == 0) continue; // at 0 the source is the ore itself
+            if (squared > source.reach || squared == 0) continue; // 0: this very piece of ore
             double distance = std::sqrt(squared);
             double push = source.strength / (source.power == 3 ? squared * distance : squared) / distance;
             x += dx * push, y += dy * push;

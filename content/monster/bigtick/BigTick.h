@@ -23,6 +23,6 @@ protected:
 private:
     void burrow();
     void emerge();
-    // Where on its path it digs itself in next, in pixels; how many seconds it stays below.
+    // Where on its path it digs itself in next, in pixels; how many seconds it will still stay below.
     double burrowProgress = 0, burrowedCooldown = 0;
 };

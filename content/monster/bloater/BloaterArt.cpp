@@ -1,5 +1,4 @@
-// A sagging sac: a head with one eye in front, a frayed tail behind, and a skin that opens over the eggs on
-// its back.
+// A sagging sac: a head with one eye in front, a frayed tail behind, and a skin that opens over its eggs.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>

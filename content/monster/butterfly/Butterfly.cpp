@@ -18,7 +18,7 @@ constexpr double SECONDS_BETWEEN_SHOTS = 0.15;
 // ---- arrival, and phases from the host ----
 
 Bytes Butterfly::getSpawnData(const std::string& variant, const std::string& teamId) {
-    // Some variants in "wavepart.txt" also contain a height, as in "left_low". The butterfly ignores it.
+    // A variant may also contain a height, as in "left_low". The butterfly ignores it.
     std::string side = variant.substr(0, variant.find('_'));
     Goal goal{.side = Utils::getOtherSide(side)};
     return beginSpawnData("butterfly", side, teamId, goal, FLIGHT_HEIGHT).data;

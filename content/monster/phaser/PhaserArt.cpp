@@ -80,7 +80,7 @@ const Recipe RECIPE([](Album& album) {
         slit(d, 21 * (1 - t), 1.4 * (1 - t * 0.5));
     };
     sheet.animation("disappear", 6, 15, Once).draw([=](Drawing& d, double t) { close(d, t, 0.1); });
-    // The phaser whets its blade, draws it back, and holds it there for a moment.
+    // The phaser draws its blade back, and holds it there for a moment, trembling.
     sheet.animation("attack_windup", 10, 12, Once).draw([](Drawing& d, double t) {
         double up = std::min(1.0, t * 1.7);
         phaser(d, {.lean = -6 * up, .sway = t > 0.6 ? std::sin(t * 40) * 0.8 : 0, .raise = up});

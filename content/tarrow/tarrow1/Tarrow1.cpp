@@ -33,7 +33,9 @@ constexpr double LEAST_SPEED_SHARE = 0.2;        // share of the speed that rema
 constexpr double GROANING_SLOWDOWN = 0.5;        // the line groans once this share of the speed is lost
 constexpr double LEAST_ACCELERATION_SHARE = 0.1; // share of the acceleration that remains after any hit
 constexpr double LEAST_MOTION = 0.35;            // with less input and motion, the Tarrow is drawn hovering
-constexpr double FULL_STOP_SECONDS = 0.2, FULL_START_SECONDS = 0.1; // before the engine's sound changes
+// The engine's sound stops this long after the player has stopped steering, and starts this long after the
+// player has begun.
+constexpr double FULL_STOP_SECONDS = 0.2, FULL_START_SECONDS = 0.1;
 } // namespace
 
 void Tarrow1::onBuilt() {

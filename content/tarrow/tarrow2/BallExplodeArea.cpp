@@ -49,7 +49,7 @@ void BallExplodeArea::countSphere() {
 void BallExplodeArea::physicsStep(double dt) {
     if (!tarrow) return;
     if (state == State::Idle) {
-        // After reading a save, the cooldown may already have begun.
+        // A loaded run may begin in the middle of a cooldown, during which the lens is visible.
         if (tarrow->ballActionCooldown <= 0 || !tarrow->implodes()) return;
         state = State::Resting;
         time = NARROW_AT;

@@ -1,5 +1,5 @@
-// A lens around its Tarrow that opens for a second. Each sphere that it reaches implodes. What is behind the
-// lens looks pixelated.
+// A lens around its Tarrow. Each sphere that it reaches in its first second implodes. Then it narrows, and
+// stays until the cooldown is over. What is behind the lens looks pixelated.
 #pragma once
 #include "content/tarrow/tarrow2/BallHandlerArea.h"
 #include <string>

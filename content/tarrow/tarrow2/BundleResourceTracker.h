@@ -15,7 +15,7 @@ public:
 private:
     struct TrackedResource {
         Weak<Carryable> carryable;
-        double strength = 0; // seconds left; the halo fades during the last 4
+        double strength = 0; // seconds until the halo has faded, at most 4
     };
     std::vector<TrackedResource> tracked;
 };

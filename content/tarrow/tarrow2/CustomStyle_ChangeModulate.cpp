@@ -5,7 +5,7 @@
 class CustomStyle_ChangeModulate : public Node2D, public PaletteListener {
     NODE(CustomStyle_ChangeModulate, Node2D)
 public:
-    bool selfInit = false; // true: takes the colour by itself, as no other code styles it
+    bool selfInit = false; // true: takes its colour on entering the tree; false: waits for Style->init
     Colour styleColor = Colour::fromHex("208928");
 
     void onEnter() override {

@@ -37,7 +37,7 @@ namespace {
 constexpr double VANISHING_SPEED = 20, LAST_VANISHING_SPEED = 60;
 // A hit straight at the wall has a steepness of 1, one along the wall 0. Flatter hits than this don't count.
 constexpr double LEAST_STEEPNESS = 0.2;
-constexpr double SECONDS_AFTER_HIT = 0.5; // after a hit a sphere lives at least this long
+constexpr double SECONDS_AFTER_HIT = 0.5; // a sphere lives at least this long after it has hit breakable rock
 constexpr double LAST_DAMPING = 3, VANISHING_DAMPING = 8, CAUGHT_DAMPING = 12;
 constexpr int MOST_VAIN_BOUNCES = 5;
 constexpr double PLAIN_DAMAGE = 1.8; // without upgrades
@@ -124,7 +124,7 @@ void Pinball::showSpeed() {
     sprite->setTint({0.5 + 0.5 * share, 0.25 + 0.75 * share, sprite->tint().b});
 }
 
-// ---- touches, on the peer that simulates it ----
+// ---- touches, on the peer that simulates the sphere ----
 
 void Pinball::onTouched(Body* body) {
     if (isDestroyed || isFrozen()) return;
@@ -166,7 +166,7 @@ void Pinball::strike(Tile& tile, double speed, double steepness) {
 }
 
 // Prepares hits on the two tiles beside the struck one, with half the damage. If the struck tile has broken,
-// they follow a moment later, and plain rock then breaks at the first hit.
+// these hits follow a moment later, and each breaks plain rock at once.
 void Pinball::strikeAside(const Tile& tile, double damage) {
     Vec2i cell = tile.coord, way = cell - Level->map->getTileCoord(globalPosition());
     for (Vec2i side : {Vec2i(-way.y, way.x), Vec2i(way.y, -way.x)}) {

@@ -27,7 +27,7 @@ REGISTER(Tarrow2, c) {
     // was sent.
     constexpr double FARTHEST_FIELD_PIXELS = 300;
     constexpr Limit tileType{"the type of a tile", [](const Limit&, const Object&, const Value& type) {
-                                 // The type has to name a child node, not a path.
+                                 // The type is part of a child node's name, and may not be a path.
                                  return Utils::isPlainId(type.text());
                              }};
     c.field("ballSplitArea", &Tarrow2::ballSplitArea)

@@ -32,12 +32,12 @@ public:
 
     // ---- spheres: see Tarrow2Spheres.cpp ----
     int remainingSpheres = 0;
-    double currentSphereReload = 0; // seconds since the last sphere was loaded, counted from 1
+    double currentSphereReload = 0; // seconds toward the next sphere, starting at 1
     std::vector<Weak<Pinball>> pinballs;
     void ballHit() override;
     void ballHold() override;
     void ballRelease() override { collectRelease(); }
-    // Creates a sphere on all peers. Spheres from a split have a higher generation.
+    // Creates a sphere; called on every peer. Spheres from a split have a higher generation.
     void networkShootPinball(Vec2 place, double size, double extraSpeed, Vec2 startingForce, int generation,
                              int64_t UID);
     Pinball* makePinball(int64_t UID); // outside the tree; none if there is already a sphere with that UID

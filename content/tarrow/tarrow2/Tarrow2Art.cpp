@@ -96,7 +96,6 @@ void bead(Drawing& d, double radius, double bright = 0) {
            {TEXT, 0.45, 0, true});
 }
 
-// Draws a ring of blades.
 void blades(Drawing& d, int count, double radius, double length, Material material, double turn) {
     d.outlined = false;
     double x = d.width / 2.0, y = d.height / 2.0;

@@ -35,7 +35,8 @@ void Tarrow2::animate(double dt) {
 }
 
 void Tarrow2::soundMove(double dt) {
-    constexpr double FULL_STOP_SECONDS = 0.2, FULL_START_SECONDS = 0.1; // before the sound of flying changes
+    // The sound of flying ends or begins after the Tarrow has stood or flown for this time.
+    constexpr double FULL_STOP_SECONDS = 0.2, FULL_START_SECONDS = 0.1;
     constexpr double LEAST_SPEED = 3, FAST_SOUND_SPEED = 80, FULL_VOLUME_SPEED = 240;
     double speed = move.length();
     bool moves = moveDirectionInput != Vec2() && speed >= LEAST_SPEED, sounds = moveSound->shouldPlay;

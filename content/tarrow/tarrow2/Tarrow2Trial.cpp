@@ -1,4 +1,4 @@
-// A trial scene whose flight also contains key presses.
+// A TarrowTrial whose prepared flight also contains key presses.
 #include "content/tarrow/TarrowTrial.h"
 #include "content/tarrow/tarrow2/Tarrow2.h"
 #include "systems/options/TarrowInputSettings.h"

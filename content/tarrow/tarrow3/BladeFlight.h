@@ -12,7 +12,7 @@ struct HighPrecisionCollision {
         Vec2 point, normal; // normal is (0, 0) if the start was already inside something solid
         Collider* collider = nullptr;
         double distance = 0; // pixels to the touch
-        Vec2 snapPosition;   // position on the path at `distance`
+        Vec2 snapPosition;   // where the middle of the body is at the touch
     };
     static constexpr uint32_t SOLID = layerBit(1);
     using Exceptions = std::vector<uint64_t>;

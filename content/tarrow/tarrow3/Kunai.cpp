@@ -24,7 +24,7 @@ constexpr double KUNAI_STAR_SPIN_SPEED = 20; // radians a second
 constexpr double TRAIL_DOT_DISTANCE = 5;
 constexpr size_t MOST_TRAIL_DOTS = 30, MOST_STAR_DOTS = 16; // the big star has fewer, as it is slower
 constexpr double PAINTED_ANGLE = PI / 2; // added to each direction, as the picture points up
-// A star looks stronger if the radius of its blast exceeds these values, in cells.
+// The big star looks stronger if the radius of its blast exceeds these values, in cells.
 constexpr double STRONG_RADIUS = 2, STRONGEST_RADIUS = 3;
 
 // How much the trail, the blade and its burst grow with each damage upgrade.
@@ -48,7 +48,7 @@ void Kunai::onReady() {
     trail->colour = Style->getColor(TRAIL_COLOUR).withAlpha(TRAIL_OPACITY);
     trail->points = {thrownFrom, thrownFrom};
     setRotation(flight.velocity.angle() + PAINTED_ANGLE);
-    if (charged && radius > STRONG_RADIUS) { // sparks show how strong the star is
+    if (charged && radius > STRONG_RADIUS) { // sparks show how strong the big star is
         auto sparks = star->child<Particles>("Sparks");
         sparks->share = radius > STRONGEST_RADIUS ? 1 : 0.5;
         sparks->setEmitting(true);

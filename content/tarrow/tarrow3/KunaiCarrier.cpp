@@ -282,7 +282,7 @@ bool KunaiCarrier::followLoad() {
     return true;
 }
 
-// ---- the next jumper ----
+// ---- a jumper who touches the stuck carrier gets its loads ----
 
 void KunaiCarrier::meet(Body* body) {
     auto jumper = as<Tarrow3>(body);

@@ -18,7 +18,7 @@ constexpr double SECONDS_BETWEEN_LOADS = 0.3, LATE_AFTER_SECONDS = 2;
 constexpr double FARTHEST_FROM_LIFT = 13, LIFT_RELEASE_UPWARD_IMPULSE = 100;
 } // namespace
 
-// ---- entrances ----
+// ---- arriving at the Kolv or at the lift ----
 
 Kolv* KunaiCarrier::home() const { return Level->getKolv(teamId()); }
 

@@ -1,5 +1,5 @@
-// The jumper: slight, on its toes, 21 pixels tall. A hood in its player's colour, a red scarf that trails
-// behind it, a hook on its back.
+// The jumper: slight, on its toes, 21 pixels tall. A hood in its player's colour, a long scarf that
+// trails behind it, a hook on its back.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -8,7 +8,7 @@ namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int WIDTH = 44, HEIGHT = 40;
 constexpr double MIDDLE = WIDTH / 2.0,
-                 GROUND = HEIGHT / 2.0 + 8; // its body reaches 8 pixels below the middle
+                 GROUND = HEIGHT / 2.0 + 8; // the jumper's feet are 8 pixels below the middle of the picture
 
 enum class Hat : uint8_t { None, Straw, Ears, Crescent };
 struct Suit {
@@ -312,7 +312,7 @@ Pose rollOut(double t) {
             .wave = t * 2};
 }
 
-// Throwing a blade, which leaves the hand at t = 0.5.
+// Throwing a blade: the arm is drawn back, and then swings forward.
 Pose throwBlade(double t) {
     double drawn = std::clamp(t * 4, 0.0, 1.0), cast = std::clamp((t - 0.25) * 2.6, 0.0, 1.0);
     Pose pose = idle(0);

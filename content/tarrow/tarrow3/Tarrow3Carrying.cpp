@@ -110,7 +110,7 @@ void Tarrow3::updateCarry(double dt) {
     chainManager->updateChains(dt, velocity());
 }
 
-// Lets go of loads that fly home or hang too far off. Returns the longest gap between two that remain, in
+// Lets go of loads that fly home or hang too far off. Returns the longest gap that remains in the row, in
 // pixels.
 double Tarrow3::dropLost() {
     Vec2 previous = globalPosition();
@@ -181,7 +181,7 @@ void Tarrow3::networkKunaiCarrier(std::vector<int> uids, Vec2 aim, Vec2 start) {
     if (!uids.empty()) KunaiCarrier::launch(*this, uids, aim, start);
 }
 
-// Sends the loads off when the jumper enters the Kolv.
+// Lets a carrier blade deliver the loads when the jumper enters the Kolv.
 void Tarrow3::autoDeployCarrierOnKolvEntry() {
     if (!Network->isServer()) return;
     auto group = buildCarrierGroup();

@@ -194,7 +194,7 @@ int Tarrow3Hook::climbs() const {
 
 // ---- pictures and sounds ----
 
-// Moves the camera ahead to where the hook will be, but keeps the jumper in view.
+// Moves the camera toward where the hook will be, but keeps the jumper in view.
 void Tarrow3Hook::updateHookCamera(double dt) {
     constexpr double HOOK_CAMERA_RAMP_SPEED = 2.8, HOOK_CAMERA_SMOOTHING = 5, HOOK_CAMERA_POSITION_SPEED = 4,
                      HOOK_CAMERA_VELOCITY_LEAD = 1,

@@ -16,6 +16,7 @@ protected:
 
 private:
     std::vector<Weak<Tarrow>> followers;
-    // The last tool of each player's jumper. It is used once, though its entry holds for many steps.
+    // The tool that each player's jumper used last. An entry of the flight holds for many steps, but its tool
+    // is used only once.
     std::map<std::string, std::string> deeds;
 };

@@ -118,8 +118,8 @@ double Tarrow4::climbingSpeed() const {
 }
 
 void Tarrow4::steer(double dt) {
-    // The lift, a gadget, makes the Tarrow faster on the way up.
     Vec2 way = leadToShaft(*this, moveDirectionInput);
+    // Inside a lift the Tarrow is faster on the way up.
     double lift = 2 * bonus(".tarrow.additionalupwardsspeed") * std::max(0.0, -double(way.y));
     switch (task.work) {
     case Work::None: return climb(way, climbingSpeed() + lift, dt);
@@ -131,7 +131,8 @@ void Tarrow4::steer(double dt) {
     }
 }
 
-// Climbs in the direction `way`. Damping takes half of the force away, so the Tarrow reaches half of `speed`.
+// Climbs in the direction `way`. Damping is twice as strong as the push, so the Tarrow reaches only half of
+// `speed`.
 void Tarrow4::climb(Vec2 way, double speed, double dt, bool holdsBack) {
     if (tentacles->getPlantedCount() == 0) return fall(way, dt);
     double damping = dt * Settings::MOVE_DECELERATION;

@@ -108,7 +108,7 @@ private:
         bool isBegun = false, hasAsked = false;
         Weak<Node2D> hole;
     };
-    GoblinCaller* goblins() const; // none without goblins
+    GoblinCaller* goblins() const; // nullptr until the Kolv has its goblins
     void meetGoblins();
     void beginPunching();
     void endPunching();

@@ -152,7 +152,7 @@ const Recipe RECIPE([](Album& album) {
                 pose.breath = 0.3 * std::cos(t * TURN);
                 climber(d, suit, pose);
             });
-            // The motion of the body for each blow: back, then forward.
+            // The motion of the body for each blow: forward, then back.
             sheet.animation(std::string("punch_") + way.name, 8, 14).draw([=](Drawing& d, double t) {
                 double swing = std::sin(t * TURN);
                 Pose pose;

@@ -21,7 +21,7 @@
 
 namespace {
 using Settings = Tarrow4GameplaySettings;
-constexpr double QUIETEST_DECIBELS = -20; // of the sound of digging, before the first hit
+constexpr double QUIETEST_DECIBELS = -20; // volume of the sounds of digging at the slowest pace
 
 Tile* diggable(Collider* object) {
     auto tile = as<Tile>(object);

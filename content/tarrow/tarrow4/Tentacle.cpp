@@ -14,7 +14,7 @@ constexpr double LONGEST_TRAVEL_FACTOR = 1.2; // times an arm's reach; farther h
 constexpr double LEAST_SPEED_SHARE = 0.5;     // a claw never gets slower than this share of its speed
 constexpr double FREE_CLAW_DISTANCE = 40;     // a free claw stays this near to the body
 constexpr double VIEW_CURVE_MIN = 25, VIEW_CURVE_MAX = 35, LONG_ARM_LENGTH = 60,
-                 STRAIGHT_FACTOR = 0.8; // share of its bend that a long arm loses
+                 STRAIGHT_FACTOR = 0.8; // share of its bend that a stretched arm loses
 } // namespace
 
 void Tentacle::onBuilt() {

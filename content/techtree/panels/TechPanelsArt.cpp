@@ -1,5 +1,5 @@
-// The panels of the upgrade tree, with an icon on the left and the price beside it. Bright ones can be
-// bought.
+// The panels of the upgrade tree, with an icon on the left and the price beside it. Those of upgrades that
+// can be bought, or were bought, are bright.
 #include "art/Album.h"
 #include <algorithm>
 

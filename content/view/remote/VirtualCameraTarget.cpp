@@ -59,8 +59,8 @@ Task VirtualCameraTarget::goBack() {
     finish();
 }
 
-// When others join or leave, the viewer may get another view. The screen may have been freed with the old
-// one.
+// When others join or leave, the viewer may get another view. The screen effect belongs to the old view, and
+// is made anew.
 void VirtualCameraTarget::look(CameraTarget* place) {
     auto view = viewOf(viewer);
     if (!view) return;

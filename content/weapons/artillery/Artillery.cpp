@@ -140,7 +140,7 @@ void Artillery::start() {
 void Artillery::stop() {
     started = false;
     move = {};
-    mortarPressedValue = gunPressedValue = 0; // other peers get no state of a weapon that has stopped
+    mortarPressedValue = gunPressedValue = 0; // as a weapon that has stopped sends no state
     if (station) station->kill();
     station = &tween()
                    .to(ball, "position:y", BALL_DOWN_Y, 0.2)
@@ -197,7 +197,7 @@ void Artillery::turn(double dt) {
     double maxSpeed = value(".artillery.rotationspeed") *
                       (gunPressedValue != 0 ? value(".artillery.rotationspeedwhilemachinegun") : 1);
     if (started) {
-        if (Options->useGamepad(deviceId)) // gamepads steer without inertia, but turning is audible, too
+        if (Options->useGamepad(deviceId)) // a pad sets the speed at once; `step` only serves the sound
             currentSpeed = move.x * maxSpeed, step = TURN_ACCELERATION * move.x;
         else
             step = steer(maxSpeed);
@@ -216,8 +216,8 @@ void Artillery::turn(double dt) {
     turns ? grinding->startIfNotPlaying() : grinding->stopIfPlaying();
 }
 
-// Changes the turning speed: it slows down without steering and accelerates with it, twice as fast against
-// the present turn. Returns the change.
+// Changes the turning speed: it slows down without steering and accelerates with it, twice as fast from a
+// halt or against the present turn. Returns the change.
 double Artillery::steer(double maxSpeed) {
     double step = move.x == 0 ? -TURN_BRAKING * currentSpeed : TURN_ACCELERATION * move.x;
     if (move.x != 0 && sign(move.x) != sign(currentSpeed)) step *= 2;

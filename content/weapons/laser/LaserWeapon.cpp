@@ -115,7 +115,7 @@ void LaserWeapon::start() {
 }
 void LaserWeapon::onCannonFinished() {
     if (!isPlaying("start_")) return;
-    play(firing ? "shoot_" : "idle_"); // on a peer that has just joined it may already fire
+    play(firing ? "shoot_" : "idle_"); // on a peer that has just joined, the laser may already fire
     inputReady = true;
 }
 
@@ -245,7 +245,7 @@ void LaserWeapon::burn(const Sight& sight, double dt) {
         double place = sight.end.length();
         scatterBeam(place - SPARK_REACH, place + SPARK_REACH, 4 * SPARKS_PER_PIXEL);
     } else if (hitState > 0)
-        --hitState; // keeps the beam from flickering between two monsters
+        --hitState; // keeps the beam for one more step, so that it doesn't flicker between two monsters
     else if (hitState == 0) {
         hitState = -1;
         laser->setRotation(0);

@@ -14,7 +14,8 @@
 namespace {
 constexpr Vec2 bladeBasePos{0, -4};
 constexpr double TRAIL_SPACING = 2; // pixels between points of the trail
-// In pixels. A stab begins with a fifth of its full speed. After a fifth of this distance it has all of it.
+// In pixels. A stab begins with a fifth of its full speed, and reaches all of it after a fifth of this
+// distance.
 constexpr double FULL_SPEED_DISTANCE = 200;
 constexpr double STEERING_RATE = 13;
 constexpr double SHORTEST_RANGE = 10, LEAST_HEIGHT = 6;
@@ -111,7 +112,7 @@ void SwordWeapon::beginWayHome() {
     sound("RetractingSound")->startSound();
 }
 
-// Moves the blade back along its trail, with the tip pointing away from the sword.
+// Moves the blade back along its trail. Its tip still points outward.
 void SwordWeapon::comeHome(double dt) {
     double way = dt * real(".sword.retractspeed") * real(".sword.stabspeed");
     bladeExtension -= way;

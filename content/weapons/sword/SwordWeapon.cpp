@@ -25,7 +25,7 @@
 #include "systems/style/Style.h"
 
 namespace {
-constexpr double TOP_SPEED = 3, RAIL_BEGIN = 0.01, RAIL_END = 0.99; // in shares of the rail
+constexpr double TOP_SPEED = 3, RAIL_BEGIN = 0.01, RAIL_END = 0.99; // shares of the rail; TOP_SPEED: a second
 constexpr double NEAR_END = 0.05, AT_END = 0.03, HARD_BUMP_SPEED = 0.5;
 constexpr double POWER_RATE = 4, NO_BRAKE_AFTER_BOUNCE_SECONDS = 0.2, DUST_DISTANCE = 14;
 // POINTER_TURN_RATE: how quickly a stab turns toward the mouse

@@ -1,4 +1,4 @@
-// Draws the texture with the node's tint. The texture of a view may add light where it is transparent; this
+// Draws the texture with the node's tint. In the picture of a view, transparent places may still glow: this
 // light is kept.
 void main() {
     vec4 c = pixelAsIs();

@@ -31,7 +31,8 @@ bool TarrowTag::sharesColour() const {
     });
 }
 
-// Players don't see their own name, or names beside their own Tarrow.
+// The views that show the name: not that of the Tarrow's own player, nor those of players whose Tarrow is
+// close.
 uint32_t TarrowTag::viewsOfName() const {
     constexpr double BESIDE_PIXELS = 30;
     uint32_t views = 0;

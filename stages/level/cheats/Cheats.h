@@ -28,7 +28,7 @@ public:
     void init(); // call it once, when the level is complete
     void toggle();
 
-    void buyUpgrade(const std::string& id, const std::string& teamId); // the team gets its price back
+    void buyUpgrade(const std::string& id, const std::string& teamId); // the team gets the iron for it back
     // Drops resources at each Tarrow of the team. -1: the amount set by the slider.
     void spawnResource(const std::string& type, int amount = -1);
     void setWorld(int number);

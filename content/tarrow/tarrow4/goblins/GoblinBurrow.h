@@ -27,7 +27,7 @@ class GoblinBurrow : public Node2D, public GoblinHole, public GoblinHoleState, p
     NODE(GoblinBurrow, Node2D)
 public:
     static constexpr const char* SCENE = "content/tarrow/tarrow4/goblins/GoblinBurrow";
-    std::string teamId; // set before it enters the tree
+    std::string teamId; // set before it enters the tree, except when a save is read
 
     void receivePunch() override;
     void pulse() override;

@@ -9,7 +9,8 @@ REGISTER(Kolv4_3DRing, c) { c.field("front", &Kolv4_3DRing::front); }
 namespace {
 // Heights are given in units of 14 pixels, and rounded to HEIGHT_STEP, which is one pixel.
 constexpr double PIXELS_PER_UNIT = 14, HEIGHT_STEP = 0.07, TURN_STEP_RADIANS = 0.02;
-constexpr double START_DELAY_SECONDS = 0.8, END_DELAY_SECONDS = 0.3; // the cap opens first
+constexpr double START_DELAY_SECONDS = 0.8,
+                 END_DELAY_SECONDS = 0.3; // at the start, the cap over the rings opens first
 // CIRCLE_FLATNESS: height of a circle seen from the side, as a share of its width.
 constexpr double RAISED_HEIGHT = 1.4, LOWEST_VISIBLE_HEIGHT = 0.1, CIRCLE_FLATNESS = 0.3;
 // Gaps between the two halves of the ring that shows the perfect moment.
