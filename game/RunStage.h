@@ -1,5 +1,6 @@
-// What objects, rules and input can ask of the running stage: a level, or a small one for trials. It is
-// `Level->stage` as soon as it is in the tree, even while the landing is still visible.
+// What objects, rules and input can ask of the running stage: the level, a room before it such as the hall,
+// or a small stage for trials. It is `Level->stage` as soon as it is in the tree, even while the landing is
+// still visible.
 #pragma once
 #include "game/stage/Stage.h"
 

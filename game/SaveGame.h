@@ -65,7 +65,7 @@ private:
     static constexpr const char *SINGLEPLAYER_FOLDER = "singleplayer", *MULTIPLAYER_FOLDER = "multiplayer";
 
     SaveSlots& runs(const std::string& folder);
-    static bool canSave(); // true while a run goes on and there are no monsters
+    static bool canSave(); // true on the host while a run goes on and no wave is present
     bool isRunBeginning() const;
     void saveScheduledRun();
     void write(const std::string& folder, int slot);

@@ -35,8 +35,8 @@ inline std::shared_ptr<MapData> smallMine(int entries = 1, int first = 0) {
     return grid;
 }
 
-// Gives all players the same kind of Tarrow without its introduction, and opens `openCells` cells below the
-// Kolv.
+// Gives all players the same kind of Tarrow, switches off their hints and introductions, and opens
+// `openCells` cells below the Kolv.
 inline void playAs(LevelStartData& data, const std::string& tarrowId, int openCells) {
     for (auto list : {&data.loadout->tarrows, &data.loadout->tarrowTemplates})
         for (auto& record : *list)

@@ -129,7 +129,7 @@ TEST_CASE("spheres load one after the other, and about half of them at once afte
     CHECK(spheresOf(*range.tarrow).size() == 1);
     CHECK(range.tarrow->remainingSpheres == 1);
     range.fly({});
-    range.tarrow->ballHit(); // the stick points nowhere
+    range.tarrow->ballHit(); // shoots nothing, as the stick points nowhere
     CHECK(range.tarrow->remainingSpheres == 1);
 
     range.tarrow->remainingSpheres = 0;

@@ -224,7 +224,7 @@ TEST_CASE("a control reports a value set by code only if it is new and wasn't se
     slider->grabFocus();
     game.tap("ui_right");
     game.steps(2);
-    game.tap("ui_right"); // the slider is at its end
+    game.tap("ui_right"); // changes nothing, as the slider is at its end
     game.steps(2);
     CHECK(told == std::vector<double>{4, 10});
 

@@ -82,7 +82,7 @@ bool isOnSheet(const Label& label) { // false for texts in the world, which may 
 } // namespace
 
 std::vector<std::string> stumbles() {
-    constexpr double ALLOWED_OVERLAP = 3; // in pixels, as no letter is as tall as its line
+    constexpr double ALLOWED_OVERLAP = 3; // pixels; lines may overlap a little, as letters are less tall
     std::vector<Reading> all;
     read(*tree().root(), all);
     std::vector<std::string> found;
