@@ -125,7 +125,7 @@ struct Renderer::Picture {
 
     Gpu gpu;
     Atlas atlas;
-    std::vector<std::unique_ptr<DrawList>> lists; // reused each frame to save memory
+    std::vector<std::unique_ptr<DrawList>> lists; // reused each frame, to save memory allocations
     size_t listsInUse = 0;
     std::vector<Page> pages;
     std::vector<uint32_t> indices;

@@ -77,7 +77,7 @@ private:
     void remoteSetFullSyncData(int64_t tick, Bytes bytes);
 
     Taker remoteDataCall = nullptr;
-    PackedByteStream packet; // reused each tick to save memory
+    PackedByteStream packet; // reused each tick, to save memory allocations
     int tpsTicks = 0;
     int64_t tpsUpdate;
 };

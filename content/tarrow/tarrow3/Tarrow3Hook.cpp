@@ -182,7 +182,7 @@ Vec2 Tarrow3Hook::calculateChainSlackVelocity(double dt) const {
     return along * held.dot(along);
 }
 
-// Uses only the jumper's stick and speed, as all peers know these.
+// Uses only what all peers know, such as the jumper's stick and speed.
 int Tarrow3Hook::climbs() const {
     constexpr double LEAST_CLIMBING_SPEED = CHAIN_HANG_CLIMB_SPEED / 4;
     if (motion.gait != Gait::Hanging) return 0;

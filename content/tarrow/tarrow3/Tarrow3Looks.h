@@ -1,5 +1,5 @@
-// The pictures and sounds of the third Tarrow, the jumper. They depend only on its motion, its speed and its
-// player's stick, which all peers know, so they are the same everywhere.
+// The pictures and sounds of the third Tarrow, the jumper. Each peer derives them from what it knows of the
+// jumper, mainly its motion, its speed and its player's stick. So hardly any of them need remote calls.
 #pragma once
 #include "content/tarrow/tarrow3/Tarrow3Motion.h"
 #include <string>
