@@ -32,7 +32,7 @@ public:
     virtual void restoreRun(const Dict& /*run*/) {} // only call it when the level is complete
 
     // ---- input of players, on their own peer ----
-    bool pausedByPlayer = false; // true: the pause goes on when the pause menu closes
+    bool pausedByPlayer = false; // true: the pause began before the pause menu opened, and goes on after it
     virtual void pause(bool /*byPlayer*/) { Super::pause(); }
     virtual void unpause(bool /*byPlayer*/) { Super::unpause(); }
     void pause() override { pause(true); }

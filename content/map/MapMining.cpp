@@ -241,8 +241,8 @@ void Map::addMineShaftGadget(Node2D* gadget, const std::string& teamId) {
     updateLiftLength(int(x / TILE_SIZE));
 }
 
-// Stretches the gadgets in a shaft, such as the lift, down to the end of its open cells. Border cells between
-// two open parts are opened one by one from above.
+// Stretches the gadgets in a shaft, such as the lift, down to the end of its open cells. Unbreakable rock
+// between two open parts of the shaft is removed cell by cell, from above.
 void Map::updateLiftLength(int x) {
     int goalY = 0, biome = 0;
     std::vector<Vec2i> closed, toOpen;

@@ -100,7 +100,7 @@ Vec2 Control::surrounding() const {
     auto role = parent() ? parent()->pictureRole() : PictureRole::None;
     if (role == PictureRole::Item)
         if (auto above = as<Control>(parent())) return above->size();
-    // Controls in the world have no area around them.
+    // A parent in the world has no size, so a control can't be aligned within it.
     if (role == PictureRole::Item || role == PictureRole::Place) return {};
     return View::of(this).logicalSize();
 }

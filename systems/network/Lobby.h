@@ -54,8 +54,8 @@ public:
                  std::string cloudId, std::string platformId, std::vector<std::string> platformUserIds,
                  std::vector<std::string> platformUserNames);
     void removeFromPeer(int peerId);
-    // Called before a run starts: adds a player for each client that has none, except for clients that are
-    // still choosing their devices.
+    // Called before a run that starts without the hall, such as a restarted one: adds a player for each
+    // client that has none, except for clients that are still choosing their devices.
     void seatEverybody();
     void sendLobbyUpdate();
     void resetState() { members.clear(); } // clears the list on this machine only

@@ -234,7 +234,7 @@ TEST_CASE("a grabber takes the first drop of its kind that belongs to a team") {
 }
 
 namespace {
-struct Picky : Tarrow { // carries only finds, and only from near by
+struct Picky : Tarrow { // carries only gadgets, and only from near by
     NODE(Picky, Tarrow)
 public:
     bool canCarry(const Carryable& carryable) const override { return carryable.carryableType == "gadget"; }

@@ -59,7 +59,7 @@ TEST_CASE("one key press is used once: by the popup, else by the focused button,
     game.steps(1);
     CHECK(below == 1);
     CHECK(above == 0);
-    CHECK(left == 1 + 1); // a repeated key reaches no control
+    CHECK(left == 1 + 1); // no control uses the repeated key, so the game gets it
 
     input().push({.pressed = true, .key = Key::Enter});
     game.steps(1);

@@ -16,7 +16,7 @@ public:
     std::string type;
     std::string getVariant() const { return variant; }
     std::string serialize() const; // text for the wave file
-    void showVariants(bool shown); // only cards in a line show their variants
+    void showVariants(bool shown); // cards show them only in a line of the wave file
 
     // Sent with the place of the pointer inside the card. The card on which a button was pressed gets all
     // events of this button until it is released.

@@ -109,7 +109,7 @@ void Tarrow2::pullLoads() {
 }
 
 // Drops the load that is nearest to where the player aims, and throws it in that direction. Called when the
-// Tarrow has no ore.
+// Tarrow carries no ore.
 bool Tarrow2::letGoOfFind() {
     constexpr double AIM_DISTANCE = 50, THROW_SPEED = 150;
     Vec2 aim = getAimDirection("aim2_snap"), goal = globalPosition() + aim * AIM_DISTANCE;

@@ -1,4 +1,5 @@
-// The tesla's pictures: the crystal, the aiming mark, and lightning. The rings have a folder of their own.
+// The tesla's pictures: the crystal, the aiming mark, and lightning. ring/RingArt.cpp paints the rings that
+// turn around the crystal.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
