@@ -284,7 +284,6 @@ void Renderer::drawPrepared() {
 
 void Renderer::draw(double share) {
     main(); // creates the view of the window
-    beforeDraw();
     std::vector<View*> shown;
     for (View* view : views)
         if (view->isShown() && (!onlyOnce || view->draws == View::Draws::Once)) shown.push_back(view);

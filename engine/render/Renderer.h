@@ -1,7 +1,5 @@
-// Draws all views once a frame, in a single pass over the nodes. Without a window it draws nothing
-// and only sends `beforeDraw`.
+// Draws all views once a frame, in a single pass over the nodes. Without a window it draws nothing.
 #pragma once
-#include "engine/core/Signal.h"
 #include "engine/render/Image.h"
 #include "engine/scene/Program.h"
 
@@ -13,8 +11,6 @@ class Renderer : public Room {
 public:
     Renderer();
     ~Renderer() override;
-
-    Signal<> beforeDraw; // the last chance to change what this frame shows
 
     struct Figures {
         int drawCalls = 0, views = 0;
