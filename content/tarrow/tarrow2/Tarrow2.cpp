@@ -229,7 +229,7 @@ void Tarrow2::drill(double dt) {
 }
 
 // The damage is a share of the tile's health, so that digging takes equally long in all depths. Hard rock
-// takes longer, and soft rock takes less time. So do rules that make all rock or iron tougher or softer.
+// takes longer, and soft rock takes less time. Rules that make all rock or iron tougher slow it down, too.
 double Tarrow2::directDamage(const Tile& tile) const {
     constexpr double USUAL_IRON_HEALTH = 15, USUAL_ROCK_HEALTH = 3;
     double matters = setting(".tarrow2.directmininghardness"), ease = 1;
