@@ -1,4 +1,4 @@
-// The speed of the property store, which is used in every hot loop of the game.
+// The speed of the property store, from which the game reads many values in each frame.
 #include "systems/data/Data.h"
 #include "benches/Bench.h"
 #include "game/Services.h"

@@ -1,5 +1,5 @@
-// Each drop has this area as a child. Shredders and other takers notice the drop when it enters their own
-// area.
+// The area of a drop that can be delivered. Shredders and other takers notice the drop when this area enters
+// their own.
 #pragma once
 #include "engine/physics/Area.h"
 

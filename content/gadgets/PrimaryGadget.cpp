@@ -65,7 +65,7 @@ bool PrimaryGadget::spendUse(const std::string& property, const std::string& abi
     return true;
 }
 
-// The property "wavepresent" is written repeatedly during a wave. Only its change to false ends the
+// The property "wavepresent" may be written several times during a wave. Only its change to false ends the
 // overcharge.
 void PrimaryGadget::changeWave(bool isPresent, bool wasPresent) {
     if (wasPresent && !isPresent && Network->isServer() && isOvercharged())

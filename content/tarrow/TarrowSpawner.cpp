@@ -85,7 +85,7 @@ void TarrowSpawner::spawnInitial(Bytes data) {
     takeTurns();
 }
 
-// ---- calls in their order ----
+// ---- calls run in their order, once the properties that they need have arrived ----
 
 void TarrowSpawner::inTurn(const std::string& property, std::function<void()> call) {
     early.push_back({property, std::move(call)});

@@ -208,8 +208,8 @@ void ViewportContainer::startTeleportAnimation(double time, Vec2 from, Vec2 to, 
     flying->camMoveSpeed = 0;
     flying->zoomSpeed = 0.7 + (clamp(distance, 100, 1500) - 100) / 1400 * 1.8;
 
-    // Moves the camera out of the first place, quickly across behind the cover, and gently to the second
-    // place.
+    // The camera leaves the first place slowly, crosses over quickly while an effect covers the view, and
+    // arrives slowly.
     double seconds = std::max(time, 1.0), lead = std::min(0.1 * distance, 100.0);
     Vec2 start = flying->position();
     Vec2 leaves = start + Vec2(0, lead * sign(to.y - start.y)),

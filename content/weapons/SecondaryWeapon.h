@@ -49,7 +49,7 @@ private:
 
     bool hostFights = false;
     uint32_t hostsFoe = 0; // UID of the host's target; that monster may not exist here yet
-    // Seconds since it last asked the host; delays of the last two answers.
+    // Seconds since it last asked the host; half the time that each of the last two answers took.
     double sinceAsked = 1e3, way = 0, lastWay = 0;
     double missed = 0; // seconds of the fight that this copy has missed
 };

@@ -1,5 +1,5 @@
 // The pictures of a kind of weather in one view. They fade in and out. The child "Far" is drawn behind the
-// hills.
+// nearer hills.
 #pragma once
 #include "engine/math/Noise.h"
 #include "engine/render/Sprite.h"

@@ -68,7 +68,7 @@ private:
         using is_transparent = void; // finds a string_view without copying it
         size_t operator()(std::string_view name) const { return std::hash<std::string_view>()(name); }
     };
-    // A hash table, as each playing sound is looked up twice a frame. Several names may share a recording.
+    // A hash table, as each playing sound is looked up in each frame. Several names may share a recording.
     std::unordered_map<std::string, Recording*, Hash, std::equal_to<>> names;
 
     std::thread worker;

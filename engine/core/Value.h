@@ -123,7 +123,7 @@ public:
     bool isDict() const { return kind() == Kind::Dict; }
     bool isBytes() const { return kind() == Kind::Bytes; }
 
-    // None, false, 0, "" and what is empty are false; -1 is true.
+    // None, false, 0, a vector of zeros and everything empty are false; -1 is true.
     explicit operator bool() const;
     // These convert as well as they can and never fail: reals are cut toward zero, a text gives `otherwise`.
     int64_t whole(int64_t otherwise = 0) const;

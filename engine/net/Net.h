@@ -36,7 +36,7 @@ public:
     int ownId() const { return own; } // 0 while connecting
     std::vector<int> peers() const;   // ids of all others, in order of arrival
     void cutOff(int peer);            // on the host: disconnects a client once it has got all packets
-    void announce(int peer); // on the host: tells the others of a client; only needed with `isMember`
+    void announce(int peer); // on the host: tells the others of a client; automatic unless `isMember` is set
 
     // These two are sent on the host for each client, and on a client for the host and every other client.
     Signal<int> peerJoined, peerLeft;

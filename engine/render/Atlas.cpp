@@ -4,7 +4,7 @@
 
 const AtlasSeat* Atlas::seat(Texture* texture, bool isDrawnAlone) {
     if (isDrawnAlone) return nullptr;
-    // Once the graphics card has a texture without free places, the copy in this program only takes memory.
+    // Once the graphics card has a sheet on which nothing more fits, the sheet's copy in memory isn't needed.
     if (full && full->stale.empty()) full->source = Image(), full = {};
     if (!texture) {
         if (white) return white.get();

@@ -1,5 +1,5 @@
 // A small window above all else in its view. It gets keys and pads first and has a focus of its own. It
-// closes when the player clicks beside it, or another control takes the focus.
+// closes when the player clicks beside it, or when another control or another window takes the focus.
 #pragma once
 #include "engine/ui/PanelBox.h"
 

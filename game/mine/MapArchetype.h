@@ -39,7 +39,7 @@ struct MapArchetype {
     double viabilityLargeNoiseStrength = 60, viabilitySmallNoiseStrength = 10, viabilityBase = 110;
     double keepCoreStrength = 1.5, keepCoreFalloffY = 0.9; // keeps the middle of the mine free of gaps
     double stopDepthAtFraction = 0.5, stopDepthFactor = 10, stopDepthExponent = 2;
-    // By default the sides have no limit, as it would begin far outside the mine.
+    // With these values the mine's width has no limit, as the limit would begin far outside.
     double stopWidthAtFraction = 10, stopWidthFactor = 10, stopWidthExponent = 2;
     double entryTighteningUntil = 0.6, entryTighteningYExp = 3, entryTighteningXExp = 2;
     double thinTopFactor = 30;
@@ -57,7 +57,7 @@ struct MapArchetype {
     double ironClusterSizeBase = 1.5, ironClusterSizePerY = 0.2, ironClusterSizeRandomness = 0.02;
 
     // ---- chambers ----
-    int relics = 1, relicFirstDepth = 12, relicDepthStep = 12; // counted upward from the bottom
+    int relics = 1, relicFirstDepth = 12, relicDepthStep = 12; // depths in rows, upward from the bottom
     int relicSwitches = 2;
     Vec2 relicSwitchDistanceRange{10, 20}, relicSwitchAngleRangePi{-0.2, 0.2};
     int gadgets = 3, gadgetFirstDepth = 15, gadgetDepthStep = 17;

@@ -38,7 +38,8 @@ MapMaking::State MapMaking::retryAll() {
     return state;
 }
 
-// In a program with a given seed this waits for the threads, so that the speed of the machine doesn't matter.
+// In a program with a given seed, as in tests, this waits for the threads, so that the speed of the machine
+// doesn't matter.
 MapMaking::State MapMaking::update() {
     State state = takeEnded();
     while (state == State::Working && Program::current->settings.seed) {

@@ -70,7 +70,7 @@ private:
     void fillVersusModifiers(LoadoutChoices& choices, const std::string& teamId);
     void markModes();
     void tellAssignment(std::string_view id);
-    void showPointedAssignment();               // the assignment at which a player is, or else the chosen one
+    void showPointedAssignment();               // for the panel at which a player is, or else the chosen one
     void shakeCount(const std::string& teamId); // shakes the number of chosen rules, as no more can be chosen
     void celebrate(const std::string& rewardId);
 

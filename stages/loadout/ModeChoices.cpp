@@ -29,8 +29,8 @@ void list(const std::string& key, const std::string& id, bool isOn) {
     set(key, ids);
 }
 
-// A player's colour is kept in two places: in the lobby's member, which is sent with the list of members, and
-// in the loadout's record.
+// A player's colour is kept in two places: in the player's Member, which the Lobby sends to all machines, and
+// in the loadout's record of the Tarrow.
 void dress(LoadoutTarrow& record, const std::string& colour) {
     record.colorId = colour;
     if (record.tarrow) record.tarrow->setSkin(record.tarrow->skinId, colour);
@@ -171,7 +171,7 @@ void LoadoutChoices::setSorter(std::string playerId) {
 // ---- two teams ----
 
 // In versus, players join the two teams in turn, unless both teams have players already. In other modes all
-// players are one team, and each has a different colour.
+// players are one team, and their colours differ as far as the four colours allow.
 void LoadoutChoices::dealTeams() {
     auto& records = Level->loadout->tarrows;
     bool isVersus = hasTwoTeams();

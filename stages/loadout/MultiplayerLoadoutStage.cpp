@@ -171,7 +171,8 @@ std::shared_ptr<LoadoutTarrow> MultiplayerLoadoutStage::recordOf(Member& member)
     if (!holds(LoadoutChoices::skinsOf(record->tarrowId), record->skinId)) record->skinId = "skin0";
     member.skinId = Utils::encodeSkinId(record->skinId);
     member.tarrowId = Utils::encodeTechId(record->tarrowId);
-    // When several play, each keeps the former colour, unless another player has it by now.
+    // In a game of several players, each keeps the colour of the last time, unless somebody else has it by
+    // now.
     bool isAlone = Network->multiplayerMode == NetworkService::OFFLINE_SINGLEPLAYER,
          isTaken = std::ranges::any_of(Tarrows->getAll(),
                                        [&](Tarrow* tarrow) { return tarrow->colorId == record->colorId; });

@@ -181,7 +181,7 @@ void AudioService::stopBattleMusic() {
         .call([this] { battleMusic->stop(); });
 }
 
-// ---- stingers: the nearer their place, the softer the music gets ----
+// ---- stingers, short tunes for a find: the nearer the find, the softer the other music gets ----
 
 void AudioService::stinger(std::string_view soundName, Vec2 inPosition) {
     constexpr double LARGEST_DROP_DECIBELS = 42, NEAR_DISTANCE = 400, FAR_DISTANCE = 600;

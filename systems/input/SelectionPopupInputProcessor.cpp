@@ -14,7 +14,7 @@ void SelectionPopupInputProcessor::notLeaf() {
     if (popup) lastOptionFocussed = Surface::of(popup).focused();
 }
 
-// Ignores clicks, as the clicked control handles them.
+// Chooses the focused option by a key. Clicks are left to the clicked control.
 bool SelectionPopupInputProcessor::buttonEvent(const InputEvent& event) {
     if (!popup || event.isMouse() || !justPressed(event, "ui_select")) return Super::buttonEvent(event);
     auto options = as<OptionPopup>(popup);

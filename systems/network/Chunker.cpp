@@ -34,7 +34,7 @@ Node* receiverOf(int type) {
 void Chunker::send(int peerId, ChunkRequestType type, const Call& call) {
     Bytes payload;
     for (auto& argument : call.arguments()) writeValue(payload, argument);
-    // Stages need the properties first.
+    // A stage may only start once the client has all properties.
     bool isBehind = type == START_STAGE && isSending(peerId, {DATA_FULL_SYNC});
     if (payload.size() < MAX_CHUNK_SIZE && !isBehind) return call.to(peerId);
     int chunks = int((payload.size() + MAX_CHUNK_SIZE - 1) / MAX_CHUNK_SIZE);

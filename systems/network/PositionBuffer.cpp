@@ -11,7 +11,8 @@ constexpr double JITTER_SMOOTHING_RISE = 0.3, JITTER_SMOOTHING_FALL = 0.1;
 constexpr double JITTER_DELAY = 2; // extra delay, in standard deviations of the gaps between packets
 constexpr double MAX_EXTRAPOLATION_TICKS = 10, EXTRAPOLATION_DECAY_TICKS = 3;
 constexpr double CORRECTION_DECAY = 10; // the correction shrinks to a third in 0.1 seconds
-// Pixels that an object may jump. It glides the rest of its way, unless that is more than five times as long.
+// Pixels that an object may jump. It glides the rest of its way, unless the rest is more than five times
+// this.
 constexpr double CORRECTION_THRESHOLD = 50;
 
 bool isFinite(Vec2 v) { return std::isfinite(v.x) && std::isfinite(v.y); }

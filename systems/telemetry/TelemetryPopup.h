@@ -1,4 +1,4 @@
-// Asks the player once whether the game may use online services.
+// Asks the player whether the game may use online services.
 #pragma once
 #include "gui/LeavingPanel.h"
 

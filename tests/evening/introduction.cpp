@@ -1,5 +1,5 @@
-// A player leaves the game while the introduction of the player's Tarrow slides in. It must go as well, so
-// that the others can play on.
+// A player leaves the game while the introduction of the player's Tarrow slides in. The introduction must go
+// as well, so that the others can play on.
 #include "content/pause/PauseMenu.h"
 #include "content/tutorials/VideoTutorial.h"
 #include "engine/ui/Button.h"

@@ -97,7 +97,7 @@ TEST_CASE("the fourth Kolv's seat rides up with its player, and its cap opens fo
     auto height = [&] { return seat->child<Node2D>("SeatPath/Seat")->position().y; };
     auto opened = [&] { return -cap->descendant<Node2D>("MountL")->rotation() / DEGREE; };
 
-    crew.sitDown(0); // the player sits in the first seat, so the other one stays down
+    crew.sitDown(0); // in the first seat, so the fourth Kolv's seat stays down
     crew.tap(0, "kolv_battle");
     crew.seconds(1.5);
     CHECK(height() > -1);

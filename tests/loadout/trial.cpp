@@ -126,7 +126,7 @@ TEST_CASE("players in the hall's Kolv don't get stuck when it changes or disappe
     Trial::kolv()->stations[0]->useHit(sits);
     visit.seconds(0.2);
     REQUIRE(sits->isInsideStation);
-    visit.choices()->gameModeSelected("versus"); // the seat is on the other side now
+    visit.choices()->gameModeSelected("versus"); // in this mode the hall has no Kolv
     visit.seconds(1);
     CHECK(sits->teamId == "team2");
     for (Tarrow* tarrow : {flies, sits})

@@ -294,7 +294,7 @@ TEST_CASE("achievements of the sphere shooter are earned at their threshold, not
             run[0];
             std::vector<int> uids;
             for (Carryable* each : ore) uids.push_back(each->UID);
-            for (size_t machine : {1, 0}) // the shooter takes the ore and sends it off
+            for (size_t machine : {1, 0}) // the shooter takes the ore on both machines
                 for (int uid : uids)
                     run[machine],
                         Tarrows->getTarrow("player2")->attachCarryInternal(Level->drops->getDrop(uid));

@@ -367,7 +367,7 @@ TEST_CASE("seeds, trees, nets, lifts, furnaces and packers go on in a continued 
             ->fuelSelected(miner.tarrow(), "iron");
         for (int i = 0; i < 3; ++i) spawn("iron", at(0));
         for (int patience = 50; patience > 0 && !holds(seen(), "3 on orbs"); --patience) miner.seconds(0.1);
-        miner.seconds(0.5); // a piece may fall off when its orb starts to move
+        miner.seconds(0.5); // ore may fall off when an orb of the lift starts to move
         before = seen();
         CHECK_FALSE(holds(before, "0 on orbs"));
         growth = as<Seed>(drop("seed"))->countDown, recharge = packer(miner)->remainingRechargeTime;
@@ -572,7 +572,8 @@ TEST_CASE("each object that is saved has the same values after loading") {
             if (!isSaved && node) node->free();
             return isSaved ? as<Saveable>(node) : nullptr;
         };
-        // A new object gets its number and place only when a save is read, so the first save isn't compared.
+        // A new object lacks the number and place that reading a save gives it. So only the second and third
+        // copies are compared.
         std::string text;
         for (int copy = 0; copy < 3; ++copy) {
             Saveable* thing = fresh();

@@ -61,7 +61,7 @@ std::vector<Target> callsBetween(Session& session, size_t from, size_t to) {
     return all;
 }
 
-// Runs each case in another process, as it may crash or never end. Returns the cases that did.
+// Runs the cases in other processes, as a case may crash or never end. Returns the cases that did.
 std::vector<size_t> casualties(size_t cases, const std::function<bool(size_t)>& run) {
     std::vector<size_t> all;
     auto shared = mmap(nullptr, sizeof(size_t), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
@@ -83,7 +83,7 @@ std::vector<size_t> casualties(size_t cases, const std::function<bool(size_t)>& 
     return all;
 }
 
-// A run with one of each kind of thing, and a guest at the weapons.
+// The things in one run, in which a guest sits at the weapons.
 struct Cast {
     const char *tarrow, *kolv, *guard;
     Ids finds, caves, monsters;
@@ -311,8 +311,8 @@ TEST_CASE("a remote call from the wrong machine, or with an argument out of its 
                          isAboutSender = isOneOf(isSender, isSendersPlayer, isSendersTeam, isNearSender);
                     if (limit.allows == isUsual && (worst.isBytes() || worst.isDict()))
                         continue; // this limit allows any length
-                    // Limits about the sender are only tested for guests, as a host may speak for others.
-                    // Limits that a class defines itself may allow unknown values.
+                    // Limits that concern the sender are tested only for guests, as a host may speak for
+                    // others. A class's own limits aren't tested, as they may allow any value.
                     if (worst.isNone() || !(isRange || (isAboutSender && from == 1))) continue;
                     auto wrong = arguments;
                     wrong[i] = worst;

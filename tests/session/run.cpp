@@ -25,7 +25,8 @@ struct Travellers : Trip {
                 {"members", members}};
     }
     void checkAgreement() {
-        (*this)[0]; // sends the host's last changes, so that only lasting differences count
+        // Sends the host's last changes first, so that only lasting differences count.
+        (*this)[0];
         Data->synchronizer->manualTick();
         for (size_t i : living())
             if (i > 0) (*this)[i].steps(2);

@@ -1,5 +1,5 @@
-// One result of the cost calculator: the root, its price, the upgrades that had to be included, and those
-// that they exclude.
+// One result of the cost calculator: a root of the upgrade tree, its price, the upgrades that had to be
+// included, and those that they exclude.
 #pragma once
 #include "engine/ui/PanelBox.h"
 #include "tool/CostCalculator/CostCalculator.h"

@@ -82,7 +82,8 @@ bool isOnSheet(const Label& label) { // false for texts in the world, which may 
 } // namespace
 
 std::vector<std::string> stumbles() {
-    constexpr double ALLOWED_OVERLAP = 3; // pixels; lines may overlap a little, as letters are less tall
+    // Pixels. Lines of text may overlap a little, as letters are lower than their line.
+    constexpr double ALLOWED_OVERLAP = 3;
     std::vector<Reading> all;
     read(*tree().root(), all);
     std::vector<std::string> found;

@@ -5,7 +5,8 @@
 //                                          translators
 //   translations/localization_en_US.csv    made from the master table by each build
 //   translations/localization_de_DE.csv    from translators, as exported or in the game's form
-//   translations/completion_rates.json     percent by language; negative: hides the language and stays
+//   translations/completion_rates.json     percent by language; a negative one hides the language and isn't
+//                                          recalculated
 #pragma once
 #include "engine/io/Files.h"
 #include <functional>

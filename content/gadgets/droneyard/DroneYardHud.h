@@ -1,4 +1,5 @@
-// Shows how often the yard's parasites can still be let loose in this wave.
+// Shows how often players can still set free the drone yard's parasites, drones that cling to monsters, in
+// this wave.
 #pragma once
 #include "content/hud/HudElement.h"
 

@@ -1,6 +1,7 @@
 // The orchard in the HUD: a sapling that fills as the fruit grows, and shows the fruit once it is ripe. While
-// the HUD's player is under the fruit's effect, it empties in another colour. Above it stand the uses of the
-// orchard's ability in battle. The second one is blocked until the orchard has been overcharged.
+// the fruit's effect on the HUD's player lasts, the sapling empties in another colour. Above it stand marks
+// for the uses of the orchard's ability in battle. The second use is blocked until the orchard has been
+// overcharged.
 #pragma once
 #include "content/hud/HudElement.h"
 

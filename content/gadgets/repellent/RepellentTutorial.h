@@ -1,4 +1,4 @@
-// Teaches players to release the fluid of a full still.
+// Teaches players to release the repellent once enough has been brewed.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 

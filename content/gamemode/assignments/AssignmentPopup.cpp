@@ -49,7 +49,7 @@ std::string AssignmentPopup::badgesText() const {
     return text + (text.empty() ? "" : "\n") + translated("level.gameover.assignment.badges.more");
 }
 
-// Names the upgrade that was bought too late, or the goal of a delivery that failed.
+// Names the upgrade that wasn't bought in time, or the goal of a delivery that failed.
 std::string AssignmentPopup::deliveryText() const {
     if (!missedDelivery.empty())
         return filled(translated("assignment.goaltype.delivery.missed"),

@@ -92,7 +92,7 @@ void MiningSummary::onReady() {
     for (int x = 0; x < table.width(); ++x) film.colours.push_back(table.pixel(x, 0));
     film.surface = styled("content/gamemode/summary/summary_overworld");
     film.frame = styled("gui/panels/panel_outside");
-    // The scene was opened alone, without a run.
+    // If the scene was opened alone, without a run, it shows a preset mine.
     if (parent() == tree().root()) Recorder->initialMapData = presetMine();
     if (Recorder->initialMapData) film.mine = *Recorder->initialMapData;
     film.events = Recorder->tileEvents;
@@ -196,8 +196,7 @@ void MiningSummary::writeCaption() {
     captionView->draws = View::Draws::Once;
 }
 
-// The worker gets a copy: the film on the screen keeps playing, and a client may still receive the host's
-// recording.
+// The worker gets a copy, as `make` removes events that the film on the screen still needs.
 void MiningSummary::startWorker() {
     if (worker.joinable()) worker.join();
     state = Running;

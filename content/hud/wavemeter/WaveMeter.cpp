@@ -143,7 +143,7 @@ void WaveMeter::draw(Canvas& canvas) const {
 
 // Warns the player when only the time for the usual way home is left.
 void WaveMeter::warnInTime(double secondsLeft) {
-    constexpr double AT_HOME_DISTANCE = 150; // from the Kolv's entrance
+    constexpr double AT_HOME_DISTANCE = 150; // from the Kolv
     Tarrow* player = tarrow();
     if (!warns || warned || !player) return;
     double away = Utils::getPositionRelativeToKolv(player->globalPosition(), teamId).length();

@@ -130,7 +130,8 @@ bool Monsters::isFree() const {
 void Monsters::networkSpawnMonster(const std::string& breed, const std::string& variant) {
     Data->has(breed, ".groupsize") ? spawnGroup(breed, variant) : spawnOne(breed, variant);
 }
-// The monsters of a group come one after the other. The rest of the wave waits for most of that time.
+// The monsters of a group come one after the other. The rest of the wave waits for three quarters of the time
+// that this takes.
 void Monsters::spawnGroup(const std::string& breed, const std::string& variant) {
     auto& random = Program::current->random;
     int size = int(Data->whole(breed, ".groupsize")) +
@@ -255,7 +256,7 @@ void Monsters::startPlan(double delay, double strength, double modifier) {
     timeBattleStalled = 0;
     currentWave = generator->generateWave(strength, modifier);
     spawnPlan = currentWave->generateSpawnPlan(teamId);
-    // Both properties are written even if an old wave is still there, as listeners count the writes.
+    // Both properties are written even if an old wave is still there, as listeners react to each write.
     Data->apply(teamId, ".monsters.wavepresent", true);
     Data->apply(teamId, ".monsters.wavebattle", true);
 }

@@ -36,8 +36,8 @@ void BundleResourceTracker::physicsStep(double dt) {
     std::erase_if(tracked, [](auto& each) { return !each.carryable || each.strength <= 0; });
 }
 
-// Draws a halo around each piece of ore: first all rims, then all insides, so that halos that overlap have
-// one common rim.
+// Draws a halo around each piece of ore in `tracked`: first all rims, then all insides, so that halos that
+// overlap have one common rim.
 void BundleResourceTracker::draw(Canvas& canvas) const {
     for (bool isRim : {true, false}) {
         Colour colour = Style->getColor(isRim ? RIM_COLOUR : INSIDE_COLOUR);

@@ -23,7 +23,7 @@ REGISTER(KunaiCarrier, c) {}
 namespace {
 constexpr double CARRIER_COLLISION_RADIUS = 1; // pixels
 constexpr double GRAVITY_MULTIPLIER = 0.5;     // factor for gravity on a carrier that has lost its hold
-// After a save is read, or on a joining peer, the carrier waits this long for its loads.
+// The carrier waits this long for loads that don't exist yet, as while a save is read.
 constexpr double SECONDS_FOR_LATE_LOADS = 1;
 constexpr double SETTLING_SPEED = 500;   // at which a client's copy moves to the host's resting place
 constexpr double PAINTED_ANGLE = PI / 2; // added to each direction, as the picture points up

@@ -99,7 +99,8 @@ void ResourceChainManager::updateChains(double dt, Vec2 carrierVelocity) {
     std::erase_if(*loads, [](auto& load) { return !load; });
     for (auto& load : *loads) setupCarryable(load);
     if (loads->empty()) return;
-    // On a client this happens `later`, once its loads have moved to the host's positions.
+    // A client only shortens chains that are too long, and does so `later`, once the loads have moved to the
+    // host's positions.
     if ((*loads)[0]->isSimulatedHere())
         pull(dt, carrierVelocity);
     else

@@ -1,4 +1,4 @@
-// The part of an arm that hits rock as a fist.
+// The part of the class Tentacle in which an arm hits rock with its fist.
 #include "content/tarrow/Tarrow.h"
 #include "content/tarrow/tarrow4/Tentacle.h"
 #include "engine/math/Bezier.h"

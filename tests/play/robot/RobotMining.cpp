@@ -163,13 +163,14 @@ void Robot::useSpheres() {
         hands.tap(shoot);
 }
 
-// Gets in line with the place first, then flies straight to it, so that it only drills what it wants to.
 void Robot::flyTo(Vec2 place) {
     if (hasBlades()) return walkTo(place);
     Vec2 way = place - tarrow()->position();
     if (std::fabs(way.x) > CLOSE_PIXELS) hands.hold(way.x < 0 ? "ui_left" : "ui_right");
     if (std::fabs(way.y) > CLOSE_PIXELS) hands.hold(way.y < 0 ? "ui_up" : "ui_down");
 }
+// Gets in line with the next cell first, then flies straight to it, so that the robot only drills what it
+// wants to.
 void Robot::stepTo(Vec2i cell) {
     Vec2 at = tarrow()->position(), here = map()->getTilePos(map()->getTileCoord(at)),
          there = map()->getTilePos(cell);

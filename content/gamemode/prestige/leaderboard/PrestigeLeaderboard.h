@@ -23,7 +23,7 @@ public:
     static std::string boardOfLastRun(int64_t cheatHash);
 
     void start(const std::string& mode, bool showSeasonControls = true, bool showModeControls = false);
-    void startForMenu(); // shows the board of the variant that was played last
+    void startForMenu(); // shows the board of the last run's variant, or else of the countdown
     void uploadScore(int64_t score);
     void refreshSelection();
     // The arguments: whether it is a new best (1 or 0), the rank now, the rank before, the name of the board.

@@ -77,7 +77,7 @@ void RelicSwitchChamber::layCable() {
     cable->endPoint = relic->globalPosition() + relic->getCenter();
     map()->addToBackground(cable);
     relic->relicTaken.connect(cable.get(), &CablePath::deactivate);
-    if (isCarriedOut()) lightCable(); // after loading, the lever may have been used before
+    if (isCarriedOut()) lightCable(); // in a loaded run the lever may already have been pulled
 }
 void RelicSwitchChamber::lightCable() {
     if (cable && !relic->isTaken()) cable->activate();

@@ -163,7 +163,7 @@ void GoblinBurrow::open() {
     vine->extendTo(openCellsBelow());
 }
 
-// Closes the hole: the vine is pulled in, and a goblin fills up a finished hole.
+// Closes the hole once its vine has been pulled in. If the hole was finished, a goblin fills it up.
 void GoblinBurrow::close() {
     if (vine->currentHeight > 0 || sprite->isPlaying()) return;
     bool isBegun = isDigging || digger->isVisible();
@@ -179,7 +179,7 @@ void GoblinBurrow::close() {
         free();
 }
 
-// ---- on the host: checks whether it can stay ----
+// ---- on the host: checks whether the hole can stay ----
 
 void GoblinBurrow::lookAfter() {
     Goblins* all = goblins();

@@ -14,7 +14,7 @@ class GoblinTaskManager {
 public:
     explicit GoblinTaskManager(Goblins& goblins) : goblins(goblins) {}
 
-    void matchPendingTasks(); // for idle goblins in the cellar
+    void matchPendingTasks(); // gives tasks to the idle goblins in the Kolv's cellar
     // Gives a goblin in the mine its next task: first the tile for which it was sent, at last the way home.
     // False if there is no task.
     bool requestTask(Goblin& goblin, std::optional<Vec2i> pinned);
