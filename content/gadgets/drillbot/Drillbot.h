@@ -59,7 +59,7 @@ public:
     void frame(double dt) override;
 
 private:
-    int amount() const; // how many hits it has each time it is woken
+    int amount() const; // how often it can hit rock before it gets tired
     void setAmount(int now, int before);
     void waveChanged(bool isPresent, bool wasPresent);
     void eat();
