@@ -104,7 +104,7 @@ private:
     void createBallReflectArea(Vec2 place);
     void ballSplitAreaCatch();
     void ballExplodeAreaExplode();
-    Vec2 towardTileCentre(double share) const; // its own position, moved away from the rock around it
+    Vec2 towardTileCentre(double share) const; // its own position, moved by `share` to the middle of its cell
 
     // ---- loads ----
     bool isAboveEntrance() const;

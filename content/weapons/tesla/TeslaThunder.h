@@ -33,7 +33,7 @@ public:
 
     double baseRadius = 0, radius = 1, strength = 0;
     bool persistent = false;
-    std::vector<Hittable*> getMonstersToDamage() const; // all monsters in the orb
+    std::vector<Hittable*> getMonstersToDamage() const; // those in the orb that can be hurt
     // The monsters share the orb's damage.
     void damageMonsters(const std::vector<Hittable*>& monsters, double dt, double stunStrength);
 
