@@ -32,7 +32,7 @@ public:
 
     // ---- spheres: see Tarrow2Spheres.cpp ----
     int remainingSpheres = 0;
-    double currentSphereReload = 0; // seconds toward the next sphere, starting at 1
+    double currentSphereReload = 0; // seconds toward the next sphere, counted from 1 instead of 0
     std::vector<Weak<Pinball>> pinballs;
     void ballHit() override;
     void ballHold() override;
