@@ -5,7 +5,7 @@
 void Progress::keep(SaveRecord& save) {
     Dict loadouts;
     for (auto& [id, loadout] : lastLoadoutsByMode) loadouts.set(id, loadout->serialize());
-    bool hasOrderNow = useCustomSupplementOrder; // saved for other programs, never read back
+    bool hasOrderNow = useCustomSupplementOrder; // saved, but ignored when a file is read
     save("runCount", runCount)("currentMusicIndex", currentMusicIndex);
     save("unlockedElements", unlockedElements)("unlockedPets", unlockedPets)("unlockedSkins", unlockedSkins);
     save("unlockedRunModifiers", unlockedRunModifiers)("gadgetToKeep", gadgetToKeep);

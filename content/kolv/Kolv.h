@@ -60,7 +60,7 @@ public:
     // `slot` is "primarygadget", "cellar", "kolvsurface" or "kolvbackside". The owner's id may stand before
     // it: "team1.cellar".
     void addGadget(Node* gadget, const std::string& ownerId, const std::string& slot);
-    // Prefers the left room, unless that has a gadget or a seat already.
+    // Prefers a room without a seat, and the left one unless it has a gadget already.
     void placeInCellar(Node* gadget);
     std::vector<Node*> getCellarGadgets() const;
     void removePrimaryGadget();

@@ -27,7 +27,8 @@ REGISTER(Monster, c) {
 namespace {
 constexpr double STAGGER_SECONDS = 0.5;
 constexpr auto PLAIN_LOOK = "systems/style/materials/sprite_palette";
-constexpr auto FLASHES = "flashes"; // marks all pictures of a monster that show stuns and outlines
+// A mark on those pictures of a monster that can flash and have an outline.
+constexpr auto FLASHES = "flashes";
 } // namespace
 
 // ---- creation ----
@@ -117,12 +118,12 @@ void Monster::physicsStep(double dt) {
         currentStaggerDuration -= dt;
         if (isHeld()) return stagger();
         currentStaggerDuration = 0;
-        // If the host has announced a phase, its own monster entered that before the stun. So this copy
-        // enters it without waiting for the end of its present phase.
+        // The host's monster entered an announced phase before the stun. So this copy enters that phase at
+        // once, without finishing its present one.
         followHost(true);
         resumeAfterStagger();
     }
-    // Phases that the host has sent don't age during a stun, as that stops the host's monster, too.
+    // Phases that the host has sent don't age during a stun, as the host's monster stands still, too.
     for (auto& step : told) step.age += dt;
     followHost(false);
     subProcess(dt);
@@ -212,7 +213,7 @@ bool Monster::sufferDamage(double dt) {
     return false;
 }
 
-// Also reports the damage to `Monsters`, which takes a battle without any for stalled.
+// Also reports the damage to `Monsters`, for which a battle without damage has stalled.
 void Monster::loseHealth(double damage) {
     if (auto director = inOriginalSpawnPlan ? Monsters::of(teamId) : nullptr)
         director->monsterLostHealth(std::min(damage, double(currentHealth)));
@@ -251,8 +252,8 @@ void Monster::sustainStun(double level, double time) {
     if (stunSustainLevel != STUN_LVL) stunSustainLevel = level * (level == STUN_LVL ? 1 : stunTaken(teamId));
 }
 
-// Hits the monster `times` times, the first time at once. With a delay the first hit is left out, and the
-// others start after the delay.
+// Hits the monster after `delay`, and then every `interval` seconds, `times` - 1 times in all. Without a
+// delay it is also hit at once.
 void Monster::sustainIntervalDamage(const std::string& source, double damage, double stun, double interval,
                                     int times, double delay) {
     if (!canBeHit()) return;

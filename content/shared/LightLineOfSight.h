@@ -14,8 +14,9 @@ public:
     std::string lightName = "default";
     Colour lightColor, lightInnerColor;
     bool lightInnerEnabled = false;
-    double lightExpansion = 3; // how many pixels its light reaches into the rock
-    double lightSize = 64;     // pixels to its edge
+    // Pixels added to each ray, so that the light also falls on the rock that it hits.
+    double lightExpansion = 3;
+    double lightSize = 64; // length of its rays in pixels
     double lightFlickerSpeed = 1, lightFlickerStrength = 0;
 
     bool isLightActive() const { return lightActive; }
@@ -36,7 +37,7 @@ public:
     void onLeave() override { goOut(); }
 
 private:
-    void goOut(); // switches it off at once
+    void goOut(); // removes its light at once
     bool lightActive = true;
     Colour sourceColour, sourceInnerColour;
     OnScreen* notifier = nullptr;

@@ -9,7 +9,7 @@ namespace {
 // How many ticks the shown position is behind the newest one. A new Tarrow starts with a long delay, so that
 // it doesn't stutter while the first packets arrive.
 constexpr double FIRST_GAP_TICKS = 20, USUAL_GAP_TICKS = 2;
-constexpr double SETTLING_SECONDS = 5; // until the delay has fallen to the usual one
+constexpr double SETTLING_SECONDS = 5; // until a new Tarrow is shown with the usual delay
 } // namespace
 
 void TarrowSynchronizer::onBuilt() {

@@ -21,7 +21,7 @@ bool isRepeatable(const Upgrade& record);   // true if it can still be bought ag
 
 struct PropertyRow {
     std::string text, before, after;
-    bool isNew = false; // true if this upgrade changes the property
+    bool isNew = false; // true if buying the upgrade changes the property
 };
 
 class TechTexts {

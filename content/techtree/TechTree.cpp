@@ -13,7 +13,8 @@
 REGISTER(TechTree, c) {}
 
 namespace {
-// The tree scrolls if the focussed panel is farther from the middle of the view than SCROLL_TOLERANCE.
+// The tree scrolls if the focussed panel, or its whole track, is farther from the middle of the view than
+// SCROLL_TOLERANCE.
 constexpr double SCROLL_TOLERANCE = 30, SCROLL_SECONDS = 0.2;
 constexpr int LAST_TIER = 3;
 } // namespace
@@ -129,7 +130,7 @@ void TechTree::setFocusNeighbours() {
 // of tracks; left and right stay in the same track or lead to the other column. Returns `from` if there is
 // none.
 TechPanel* TechTree::nearest(const TechPanel* from, Vec2 direction) const {
-    constexpr double LEAST_DISTANCE_AHEAD = 10;     // nearer panels lie beside this one
+    constexpr double LEAST_DISTANCE_AHEAD = 10;     // panels less far ahead count as beside this one
     const double weight = direction.x == 0 ? 3 : 2; // weight of the sideways distance
     Vec2 here = from->shownArea().centre();
     double column = from->track->position().x, best = INFINITY;

@@ -136,8 +136,8 @@ private:
     void tellTime() const { enet_time_set(enet_uint32(program->milliseconds()) + 1); }
 
     // Forged first packets could take up all places for seconds. So if all places, or those of one address,
-    // are taken, a new connection replaces one that has sent nothing else yet. `turn` tells where to look for
-    // the next.
+    // are taken, a new connection replaces one that has sent nothing else yet. `turn` is where the last
+    // search ended: the next one goes on from there.
     static int makeRoom(ENetHost* host, ENetEvent*) {
         constexpr int NO_PEER_YET = 0xfff;
         auto data = host->receivedData;

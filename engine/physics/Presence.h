@@ -47,7 +47,7 @@ struct Presence {
     Transform stretch; // scale in the world, which is part of the pieces
     // Work for the next refresh. `listed`: the Space knows that there is some.
     bool newForm = true, newSpot = true, newSolid = true, listed = false;
-    // True once code has moved the collider: it then pushes bodies in its way.
+    // True while code moves the collider: it then pushes bodies in its way.
     bool driven = false;
 
     // For smooth drawing between steps: the collider's places before and after the step in which it last

@@ -35,8 +35,8 @@ public:
 
     std::vector<Contact> contacts(const Presence& p) const;
 
-    // Adds the side from `from` to `to` of a tile. `before` and `after` are the next points along the wall,
-    // so that bodies roll smoothly from side to side.
+    // Adds the side from `from` to `to` of a tile. `before` and `after` are the neighbouring corners of the
+    // wall, so that bodies roll smoothly from side to side.
     b2Fixture* addSide(Body& tile, Vec2 before, Vec2 from, Vec2 to, Vec2 after);
     void removeSide(b2Fixture* side);
 

@@ -44,7 +44,7 @@ private:
     unsigned behind = 0;
     Vec2i behindSize;
     Shared<Texture> coarse{Texture()}; // see drawCoarse
-    int square = 0;                    // index of the first corner of the square that shows `coarse`
+    int square = 0;                    // index of the first corner of its square in `cornerBuffer`
     const Texture* target = nullptr;
     Vec2i targetSize; // size of the part that is drawn into
     Transform worldToPixels;

@@ -17,14 +17,14 @@ public:
     void init(const std::string& kolvId, const std::string& teamId, int deviceId);
     void moveIn(bool delay = false) override;
     void moveOut(int dir = 0) override; // 0: down, -1: left, 1: right; then deletes the popup
-    void showExitHints();               // shows how to leave the weapon; called after the wave
+    void showExitHints();               // shows how to leave the weapon; called when there is no wave
 
     void onBuilt() override;
     void onReady() override;
     void onInputMethodChanged() override;
 
 private:
-    Vec2 shownPlace() const override; // beside the player's HUD
+    Vec2 shownPlace() const override; // in the middle, but beside the player's HUD
     double hudWidth() const;
     void followWave(bool isPresent);
     void showMoveHints();

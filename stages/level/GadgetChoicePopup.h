@@ -28,7 +28,7 @@ public:
     void onOffersGenerated(const OfferSet& offers);
     void disableChoicesForSlots(const Ids& available); // called when a teammate has taken a slot
     void chooseAgain() { isWaiting = false; }          // called when the host has refused the choice
-    void choose();                                     // chooses the focused offer
+    void choose();                                     // takes the focused offer, or rerolls
     void focus();
     void moveIn();
     void moveOut(bool forGood = true);

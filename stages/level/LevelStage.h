@@ -92,7 +92,7 @@ public:
     void queueChoice(const std::string& type, const std::string& teamId,
                      const std::string& playerId) override;
     Vignette* getVignette(const Tarrow* tarrow) const;
-    static void hideGUI() { setGUI(false); } // hides the interface of all players
+    static void hideGUI() { setGUI(false); } // hides the interface of all players at this machine
     static void showGUI() { setGUI(true); }
     void hideOverlays() const; // overlays that darken the players' views
     void showOverlays() const;

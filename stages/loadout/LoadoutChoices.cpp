@@ -259,7 +259,7 @@ void LoadoutChoices::chooseMode(const std::string& id) const {
     setLoadout(*next);
 }
 
-// A stored choice that no longer exists or is locked is replaced by the first one on offer.
+// A stored Kolv or main gadget that no longer exists or is locked is replaced by the first one on offer.
 void LoadoutChoices::setLoadout(const Loadout& stored) const {
     Loadout& loadout = *Level->loadout;
     size_t teams = size_t(teamsIn(loadout.modeId));

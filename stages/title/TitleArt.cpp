@@ -1,4 +1,4 @@
-// Pictures of the title: the game's name, and the mine below it.
+// Pictures of the title: the game's name, its emblem, and the mine below.
 #include "art/Album.h"
 #include "content/kolv/SignArt.h"
 #include "content/map/tile/OreArt.h"

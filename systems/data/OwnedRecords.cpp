@@ -20,7 +20,7 @@ std::string teamOf(const std::string& playerId) {
 }
 } // namespace
 
-// Both teams have the prices of team1.
+// Rules that change the prices of team1 also count for team2.
 UpgradeRecord OwnedRecords::deepDuplicateUpgrade(const Upgrade& record) const {
     auto copy = std::make_shared<Upgrade>(record);
     if (!record.more.empty()) copy->more = record.more.deepCopy();

@@ -43,7 +43,8 @@ void InputSystemService::frame(double) {
         tellNewLeaves();
         readHeldInput();
     }
-    for (auto& late : std::exchange(lateEvents, {})) // an event that changes the chain again delays the rest
+    // If one of these events changes the chain again, the rest wait for the next frame.
+    for (auto& late : std::exchange(lateEvents, {}))
         if (isRelease(late.event) || (late.meantFor && late.meantFor == newestFor(late.event)))
             handleEvent(late.event);
 }

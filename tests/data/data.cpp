@@ -197,7 +197,7 @@ TEST_CASE("each line of a property change is read and applied as it is written")
     CHECK(Data->whole("team2.kolv.health") == 25);
     CHECK(PropertyChange::fromDict(owned.toDict()).key == owned.key);
 
-    PropertyChange("kolv.health+=5").apply("team1"); // a common value stays common
+    PropertyChange("kolv.health+=5").apply("team1"); // a property that all teams share stays shared
     CHECK(Data->whole("kolv.health") == 25);
     CHECK(!Data->has("team1.kolv.health"));
     PropertyChange("kolv.heat-=5").apply("team1"); // a missing value counts as -1, and is logged

@@ -14,7 +14,7 @@ REGISTER(Cleaner, c) {}
 
 namespace {
 using Entry = PrestigeLeaderboardEntry;
-constexpr int PRESENT_SEASON = 8;     // the boards of earlier seasons are kept by a store
+constexpr int PRESENT_SEASON = 8;     // only a store still has the boards of earlier seasons
 constexpr int OLD_BOARD_DETAILS = 28; // numbers in each row of an old board
 constexpr int64_t TARROWS_WITH_PICTURES = 2;
 // Before version 2.6 the game saved twice in each wave, since then only once.

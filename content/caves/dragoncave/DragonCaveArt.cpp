@@ -1,4 +1,4 @@
-// The cave of the paper dragon: paper, gold and an unlit lantern.
+// The cave of the paper dragon: paper, gold and a lantern.
 #include "art/Album.h"
 #include "content/caves/CaveArt.h"
 #include <algorithm>

@@ -1,4 +1,4 @@
-// A small gun that slides over the hull. It picks the monster that it can aim at after the shortest slide.
+// A small gun that slides over the hull. It picks a monster that it can aim at after a short slide.
 #pragma once
 #include "content/weapons/SecondaryWeapon.h"
 #include "engine/math/Random.h"

@@ -48,8 +48,8 @@ private:
     void showExtraction(Vec2i cell);
 
     AnimatedSprite* sprite = nullptr;
-    // Seconds since the phase began; until it looks for iron again; until the next step of the worms; until a
-    // lump comes out.
+    // Seconds since the phase began, until the extractor looks for iron again, until its worms go on, and
+    // until it spits out a lump.
     double inPhase = 0, untilLook = 0, timeUntilNextTick = 2, untilDrop = 0;
     std::optional<Vec2> scent;
     std::optional<Vec2i> tileToMine;

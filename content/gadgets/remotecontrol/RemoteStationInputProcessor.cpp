@@ -41,7 +41,7 @@ void RemoteStationInputProcessor::giveUpSeat() {
         station->use(tarrow, RemoteControlStation::LEAVE);
 }
 
-// Called at the start, and whenever a battle or the upgrade tree has been closed.
+// Called at the start, and again when a battle, the upgrade tree or a menu has been closed.
 void RemoteStationInputProcessor::becameLeaf() {
     if (hasLeft() || !station) return;
     if (popup) popup->moveIn(true);

@@ -1,4 +1,4 @@
-// The digits of the score, the engines that carry a Kolv away, and small lumps of ore.
+// The digits and signs of the score, the engines that carry a Kolv away, and small lumps of ore.
 #include "art/Album.h"
 #include "content/map/tile/OreArt.h"
 #include <cmath>

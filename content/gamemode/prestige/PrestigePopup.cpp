@@ -71,14 +71,15 @@ void PrestigePopup::moveIn() {
     after(1.3, [this] { startScoreCount(); });
 }
 void PrestigePopup::startScoreCount() {
-    // In terms of `currentTime`, which passes slowly at both ends: in fact the count takes nearly 5 seconds.
+    // In terms of `currentTime`, which passes slowly at both ends: in fact the longest count takes 4.5
+    // seconds.
     constexpr double LONGEST_COUNT_SECONDS = 2;
     totalTime = std::min(LONGEST_COUNT_SECONDS, 1 + 0.02 * std::pow(double(std::abs(totalScore)), 0.4));
     inScoreCount = true;
 }
 void PrestigePopup::frame(double dt) {
     if (!inScoreCount) return;
-    // The count jumps to the end, as the last steps of a high score would take seconds.
+    // The count jumps to the end, as the last thousandth of a high score would take another second.
     constexpr double JUMP_TO_END_SHARE = 0.999;
     double share = currentTime / totalTime;
     if (share > JUMP_TO_END_SHARE) share = 1;

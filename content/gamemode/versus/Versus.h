@@ -1,5 +1,6 @@
 // The versus mode: two Kolvs above one mine. The team whose Kolv falls first loses; in a race for iron the
-// first team to send twenty loads wins. Ore can also be spent on making the other team's waves harder.
+// first team to send off twenty loads of iron wins. Ore can also be spent on making the other team's waves
+// harder.
 #pragma once
 #include "content/gamemode/shared/DeliveryHud.h"
 #include "content/gamemode/shared/RunMode.h"

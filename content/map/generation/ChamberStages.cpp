@@ -53,7 +53,7 @@ bool isDirt(const Draft& draft, Vec2i cell) { return draft.map.getResourcev(cell
 } // namespace
 
 // Places each gadget chamber between the target point and the four pieces of iron nearest to it; after many
-// failures right beside the nearest iron.
+// failures close to the nearest iron.
 void generateGadgetChambers(Draft& draft) {
     const MapArchetype& a = draft.a;
     Target target(draft, 0.1, a.gadgetFirstDepth);

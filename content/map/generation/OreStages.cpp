@@ -76,7 +76,7 @@ Vec2i stepAway(Vec2i from, const std::vector<Source>& sources, const std::vector
 
 // Spreads one kind of ore evenly. Each round moves every piece by at most one cell, and only through dirt.
 // The pushes are computed from the positions at the beginning of the round. With `settles`, it stops early
-// when hardly anything moves any more.
+// once the ore as a whole hardly drifts any more.
 void spread(Draft& draft, int ore, const Push& own, const std::vector<Source>& fixed, bool settles) {
     MapData& map = draft.map;
     Vec2i moved;

@@ -1,4 +1,5 @@
-// The effects of a breaking tile: dust, chunks of dirt, and an area that wakes the drops that lay on it.
+// The effects of a hit on a tile and of its breaking: a flash in the rock's cracks, dust, chunks of dirt, and
+// an area that wakes the drops that lay on it.
 #pragma once
 #include "engine/physics/Area.h"
 #include "engine/physics/RigidBody.h"

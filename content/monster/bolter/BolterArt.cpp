@@ -77,7 +77,7 @@ const Recipe RECIPE([](Album& album) {
     sheet.animation("fly", 6, 16).draw([](Drawing& d, double t) {
         bolter(d, {.beat = std::cos(t * TURN), .charge = 0.1});
     });
-    // The bolter charges until frame 5, and the lightning strikes the hull in frame 9.
+    // The bolter charges until frame 5. Then its lightning reaches the hull, which it damages in frame 9.
     sheet.animation("shoot2", 13, 7, Once).draw([](Drawing& d, double t) {
         int frame = int(t * 12 + 0.5);
         double charge = frame < 5 ? 0.2 + frame * 0.2 : frame < 10 ? 1 : 0.7 - (frame - 10) * 0.3;

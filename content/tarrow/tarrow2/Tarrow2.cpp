@@ -228,8 +228,8 @@ void Tarrow2::drill(double dt) {
                      teamId, techId);
 }
 
-// The damage is a share of the tile's health, so that digging takes equally long in all depths. Hard rock and
-// rich ore take longer, and soft rock takes less time.
+// The damage is a share of the tile's health, so that digging takes equally long in all depths. Hard rock
+// takes longer, and soft rock takes less time. Rules that make all rock or iron tougher slow it down, too.
 double Tarrow2::directDamage(const Tile& tile) const {
     constexpr double USUAL_IRON_HEALTH = 15, USUAL_ROCK_HEALTH = 3;
     double matters = setting(".tarrow2.directmininghardness"), ease = 1;

@@ -1,4 +1,5 @@
-// Pictures of the jumper's blades, its hook and its chain. Things that fly are painted pointing up.
+// Pictures of the jumper's blades, hook and chain, and of their blasts and marks. Things that fly are painted
+// pointing up.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -103,7 +104,7 @@ const Recipe RECIPE([](Album& album) {
                 d.capsule({far - 5, 9 + side * 2.0, 0}, {far, 9 + side * (3 + t * 3), 0}, 0.3, size * 0.5,
                           {TEXT, -t * 0.3, 0, true});
         });
-    // A blast into the rock on the right: a white crack that splits, and flying chips.
+    // A blast into the rock on the right: bright cracks spread in it, and smoke flies back.
     album.sheet("burst", 44, 44).animation("default", 8, 24, Once).draw([](Drawing& d, double t) {
         d.outlined = false;
         double grown = std::min(1.0, t * 3), rest = 1 - t;

@@ -20,7 +20,8 @@ constexpr double CHAIN_MAX_SPEED = 320, CHAIN_GRAVITY = 80;
 // The least speed with which a jumper who is stuck below an edge slides along it.
 constexpr double EDGE_SLIDE_SPEED = 130;
 constexpr double CHAIN_RETRACTION_STOP_DISTANCE = 30, CHAIN_TOTAL_SLACK = 25, CHAIN_LINK_LENGTH = 5;
-// A jumper who is slower than this share of the top speed for this time is stuck.
+// A jumper that the chain pulls is stuck if it gets nearer to the hook at less than this share of the top
+// speed for this time.
 constexpr double STUCK_SPEED_SHARE = 0.2, STUCK_SECONDS = 0.3;
 constexpr double SHORTEST_CHAIN = 2 * CHAIN_LINK_LENGTH, LONGEST_CHAIN = 40 * CHAIN_LINK_LENGTH;
 constexpr double CHAIN_HANG_MAX_SPEED = 160, CHAIN_HANG_CLIMB_SPEED = 80, CHAIN_HANG_MOMENTUM_DECAY = 0.99;

@@ -50,8 +50,8 @@ REGISTER(Goblins, c) {
 
 namespace {
 constexpr const char* GOBLIN_SCENE = "content/tarrow/tarrow4/goblins/Goblin";
-constexpr double DATA_UPDATE_INTERVAL = 0.25,
-                 MATCH_INTERVAL = 0.1; // seconds between calls of `settle`, and between searches for tasks
+// Seconds between calls of `settle`, and between searches for tasks.
+constexpr double DATA_UPDATE_INTERVAL = 0.25, MATCH_INTERVAL = 0.1;
 template <class State> Bytes pack(const State& state) {
     PackedByteStream out;
     state.writeTo(out);
