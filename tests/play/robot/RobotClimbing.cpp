@@ -10,7 +10,7 @@
 namespace {
 constexpr double CLOSE_PIXELS = 4;
 constexpr double HARDEST_TILE_SECONDS = 20;
-constexpr double LEAST_PRESS_SECONDS = 0.4; // a shorter press would send the loads home
+constexpr double LEAST_PRESS_SECONDS = 0.4; // a shorter press of the throw key would send the loads home
 constexpr double HOOK_AFTER_SECONDS = 4;    // without progress
 constexpr double RECENT_SECONDS = 15;
 constexpr double AIMING_SECONDS = 0.1, HOOK_SECONDS = 2, AVOIDING_SECONDS = 60;
