@@ -49,7 +49,7 @@ void Robot::kickUp(int edge) {
 }
 
 void Robot::cut(Vec2i way) {
-    if (tarrow()->inputSettings->useMouse) // switched off in the options, as the robot has no mouse
+    if (tarrow()->inputSettings->useMouse) // aims without a mouse, as the robot has none
         tarrow()->inputSettings =
             std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard("tarrow3", false));
     hands.hold(way.x < 0 ? LEFT : way.x > 0 ? RIGHT : way.y < 0 ? "ui_up" : "ui_down");
