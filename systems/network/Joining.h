@@ -1,4 +1,4 @@
-// What the running stage does for a client that joins, see Answers.cpp.
+// What the stages of the host and of the client do while the client joins, see Answers.cpp.
 #pragma once
 #include "game/mine/Placements.h"
 
