@@ -46,7 +46,7 @@ public:
     void dot(int x, int y, Material material, int tone) { dot(x, y, pixel(material, tone)); }
     void shade(int x, int y, Material material, double bright, double mix = 1);
     void fill(const std::function<Pixel(int x, int y)>& paint);
-    // Each digit of the rows is the tone of a pixel; any other sign leaves its pixel as it is.
+    // Each digit from 0 to 7 in the rows is the tone of a pixel; any other sign leaves its pixel as it is.
     void stamp(int x, int y, Material material, std::initializer_list<std::string_view> rows);
     // Writes small capitals and digits, three pixels wide and five high. Returns the x behind the last
     // letter.

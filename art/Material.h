@@ -18,8 +18,8 @@
 //   10   world    SKY       HAZE       ROCK       EARTH
 //   11   interface PANEL    FRAME      TEXT       WARNING
 //
-// Code and scenes also use single cells as colours: column 6 of row 2 for the sparks of a drill, columns 1
-// and 15 of row 0 for the dark and light parts of a bolt. If a ramp moves, change them as well.
+// Code, shaders and scenes also name single cells: "#7800dc" is column 15 of row 11, as red is 8 times the
+// column and blue 20 times the row. If a ramp moves, change them as well.
 #pragma once
 #include <cstdint>
 

@@ -62,7 +62,7 @@ BENCH(sounds) {
     atMost("voices of those 300", double(std::ranges::count_if(sounds, &Sound::isPlaying)), "", IN_EARSHOT);
 }
 
-// The memory that all sounds take together with the title's music.
+// The memory of the sounds that are loaded at the start, together with the title's music.
 BENCH(soundmemory) {
     Program program({.files = Files::besideProgram("kolv-benches"), .window = true, .seed = 1});
     auto held = [] { return double(mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6; };

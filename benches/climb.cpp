@@ -116,7 +116,7 @@ Trips measureHard() {
     return trips;
 }
 void measureNeed() {
-    constexpr size_t RUNS = 10; // at each difficulty; about a third have a find and don't count
+    constexpr size_t RUNS = 10; // at each difficulty; a gadget is found in about a third, which don't count
     Trips trips;
     for (int difficulty : {VERY_EASY, EASY, MEDIUM, HARD}) {
         Trip poor{{.mine = MEDIUM_MINE, .worldId = LANDS[0], .difficulty = difficulty}, Robot::Plan::Dig};
@@ -125,8 +125,8 @@ void measureNeed() {
     }
     size_t nights = 0;
     for (auto& trip : played(trips))
-        if (trip.diary.purchases.empty()) // skips runs with a find, which is an upgrade too
-            nights = std::max(nights, trip.diary.healthAfterWave.size() + 1);
+        // skips runs in which a gadget was found, as it counts as an upgrade
+        if (trip.diary.purchases.empty()) nights = std::max(nights, trip.diary.healthAfterWave.size() + 1);
     atMost("the night that fells a Kolv without upgrades", double(nights), "", 7);
 }
 void measurePace(const Trips& trips) {

@@ -1,4 +1,4 @@
-// Robots play runs in twenty mines. Measures how a run goes, and what its heaviest moment costs.
+// Robots play runs in twenty mines. Measures how the runs go, and the time and memory that they cost.
 #include "benches/Bench.h"
 #include "benches/Newcomer.h"
 #include "content/kolv/Kolv.h"
@@ -185,8 +185,8 @@ BENCH(onfoot) {
     atMost("until the first upgrade", median(first), "min", 3);
 }
 
-// Plays every Tarrow on every Kolv, a row for each pair. None should be so good or bad that players always or
-// never choose it.
+// Plays each Tarrow on each Kolv that players can choose, a row for each pair. None should be so good or bad
+// that players always or never choose it.
 BENCH(choices) {
     const char* only = std::getenv("ONLY"); // a Tarrow or a Kolv, to play only its pairs
     for (std::string tarrowId : {"tarrow1", "tarrow2", "tarrow3", "tarrow4"})

@@ -22,7 +22,7 @@ public:
 };
 REGISTER(Passer, c) {}
 
-// Milliseconds of a picture in a run.
+// Milliseconds of a frame that shows 3000 sprites, with a view for each player.
 double picture(int players) {
     Program program({.files = Files::besideProgram("kolv-benches"), .window = true, .seed = 1});
     makeServices(program);

@@ -106,8 +106,7 @@ RunUpgrades::Placed RunUpgrades::addUpgrade(const std::string& wantedId, const s
     }
     if (!SaveGame->currentLoadingSavegame) applyRepeatRules(*record);
     updateAvailableUpgrades(owner);
-    // An upgrade that belongs to a player is added with the team as owner, but may open more upgrades of the
-    // player.
+    // For a player's own upgrade, `owner` is the team. But it may also open more upgrades of that player.
     std::string playerId = extractPlayerIdFromItemId(id);
     if (playerId != "" && playerId != owner && !record->unlockslimits.empty())
         updateAvailableUpgrades(playerId);

@@ -88,7 +88,7 @@ public:
     Signal<> chamberIdsReceived, savegameLoaded;
 
     // ---- a run starts: RunStart.cpp, Preparation.cpp ----
-    // Without startData: uses Level->loadout.
+    // Resets the run's data for the teams of `startData`; without it, for those of Level->loadout.
     void prepareCleanData(const LevelStartData* startData = nullptr);
     void prepareLevelStart(LevelStartData& startData); // on the host, before the mine is generated
     void prepareRegularLevelStart(LevelStartData& startData);

@@ -27,7 +27,7 @@ public:
     bool isLevelBuilt = false;
     Signal<> levelBuilt;
 
-    // ---- saving, only on the host: the whole run except its mines ----
+    // ---- saving, only on the host: the whole run except the mine's cells ----
     virtual Dict saveRun() { return {}; }
     virtual void restoreRun(const Dict& /*run*/) {} // only call it when the level is complete
 

@@ -21,7 +21,7 @@ public:
     Signal<std::string, std::string> upgradeAdded;                             // id, team
 
     KeyTable<UpgradeRecord> upgrades; // available and bought upgrades
-    Ids boughtUpgrades;               // ids in the order in which the team got them, also without buying
+    Ids boughtUpgrades;               // ids in the order in which they were added, also without buying
     Ids lockedUpgrades, upgradeLimits;
     Ids availableTechSlots;                    // a slot with several free places is listed several times
     std::map<std::string, Ids> addedGadgetIds; // by team, in the order in which they were added
@@ -37,7 +37,8 @@ public:
     // ---- adding, see Adding.cpp ----
     // Only on the host: adds an upgrade on all peers.
     void serverAddUpgrade(const std::string& id, const std::string& teamId);
-    // Adds an upgrade on this peer: takes slots, changes properties, adds scenes. A plain id gets the owner.
+    // Adds an upgrade on this peer: takes slots, adds scenes, and on the host changes properties. A plain id
+    // gets the owner.
     Placed addUpgrade(const std::string& id, const std::string& owner = "");
     void trackAdditionalGadget(const std::string& id, const std::string& teamId);
     static std::string extractPlayerIdFromItemId(Text itemId); // "" for ids that belong to a team

@@ -28,7 +28,7 @@ public:
     int getAssignmentFreeGadgets() const { return known().get("assignmentFreeGadgets").as<int>(); }
 
     // ---- sent by the host to its clients ----
-    // badges left to spend; those for a reward that is off aren't given back
+    // Badges left to spend. A reward that is switched off still costs its badges.
     static int calculateAvailableBadges();
     Dict serialize() const;
     void deserialize(const Dict& fromHost) { data = fromHost; }

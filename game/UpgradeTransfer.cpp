@@ -9,8 +9,8 @@
 
 // ---- upgrades ----
 
-// Two entries for each change: its line in the data file, and its present value, which repeated purchases
-// have changed.
+// Two entries for each change: its line in the data file, and its present value, as repeated purchases may
+// have changed it.
 List GameWorldService::encodePropertyChanges(const std::vector<PropertyChange>& changes) {
     List sourcesAndValues;
     for (auto& change : changes) {

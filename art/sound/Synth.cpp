@@ -73,7 +73,7 @@ public:
 
 private:
     static double wrap(double phase) { return phase >= 1 ? phase - 1 : phase; } // much faster than `fraction`
-    // Rounds off the jump of a wave, which would otherwise add wrong low tones.
+    // Rounds off the jump of a wave, which would otherwise add false tones.
     static double corner(double phase, double step) {
         if (phase < step) return phase /= step, phase + phase - phase * phase - 1;
         if (phase > 1 - step) return phase = (phase - 1) / step, phase * phase + phase + phase + 1;

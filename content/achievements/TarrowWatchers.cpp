@@ -47,7 +47,7 @@ public:
 };
 REGISTER(MarathonWatcher, c) {}
 
-// Achievement: a player comes home with twenty pieces on the lines.
+// Achievement: a player comes home with at least twenty pieces on the lines.
 class ShoppingWatcher : public TarrowWatcher {
     NODE(ShoppingWatcher, TarrowWatcher)
 public:

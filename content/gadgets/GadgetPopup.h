@@ -1,7 +1,7 @@
 // A panel in the middle of a player's view, in which a gadget asks this player to choose something. In single
 // player the game is paused meanwhile.
-//   auto popup = makeScene<ForgePopup>("content/gadgets/forge/ForgePopup");
-//   if (!popup->open(tarrow, {.staysOpen = true})) ...   // the player has no view here: the popup has ended
+//   auto popup = makeScene<FurnacePopup>("content/gadgets/furnace/FurnacePopup");
+//   if (!popup->GadgetPopup::open(tarrow, {.staysOpen = true})) ...   // no view here: the popup has ended
 #pragma once
 #include "engine/ui/PanelBox.h"
 #include "gui/popup/SlidingPanel.h"

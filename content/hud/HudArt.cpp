@@ -1,4 +1,4 @@
-// Pictures of the HUD: the frame around its elements, bars, digits and the icon of the waves. Each pixel here
+// Pictures of the HUD: the frame around its elements, digits, bars, the heart and the ores. Each pixel here
 // is 4 x 4 pixels large on the screen.
 #include "art/Album.h"
 #include "content/hud/NumberArt.h"

@@ -8,7 +8,7 @@
 //           Data->follow(this, teamId + ".forge.heat", &HeatMeter::setHeat);
 //           resize({5, 2});
 //       }
-//       void draw(Canvas& canvas) const override;            // a pixel here is 4 x 4 on the screen
+//       void draw(Canvas& canvas) const override;            // the HUD enlarges this four times
 //   };
 #pragma once
 #include "content/hud/HudGrid.h"

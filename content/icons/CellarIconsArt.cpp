@@ -1,4 +1,4 @@
-// Icons of the gadgets in the cellar and of their upgrades.
+// Icons of the condenser and the Kolv's armour, and of their upgrades.
 #include "content/icons/Icons.h"
 #include <cmath>
 #include <string>

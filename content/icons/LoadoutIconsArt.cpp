@@ -1,4 +1,5 @@
-// Larger icons for the panels of the hall: everything that can be chosen before a run, and the monsters.
+// Larger icons for the panels of the hall: Tarrows, Kolvs, main gadgets, game modes, difficulties and some
+// monsters.
 #include "content/icons/Icons.h"
 #include "content/map/tile/OreArt.h"
 #include <cmath>

@@ -1,4 +1,4 @@
-// Icons of gadgets that transport or process ore.
+// Icons of several gadgets, such as the lift and the furnace, and of their upgrades.
 #include "content/icons/Icons.h"
 #include "content/map/tile/OreArt.h"
 #include <cmath>

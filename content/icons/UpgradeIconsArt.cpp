@@ -1,4 +1,5 @@
-// Icons of the first and third Tarrow, the first Kolv, the laser, the artillery and the shield.
+// Icons of the first and third Tarrow, the first Kolv, the laser, the artillery, the shield and the relic
+// hunt.
 #include "content/icons/Icons.h"
 #include "content/map/tile/OreArt.h"
 #include <algorithm>

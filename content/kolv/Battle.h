@@ -11,8 +11,8 @@ struct BattleListener {
 };
 
 // Something that one of the two ability keys of a battle sets off. It joins a group of its team, such as
-// "team1-kolv_ability1" or "team1-kolv_ability2". The first member of the group that can use a key press
-// takes it.
+// "team1-kolv_ability1" or "team1-kolv_ability2". A key press goes from member to member of the group, until
+// one of the functions returns true.
 struct BattleAbility {
     virtual ~BattleAbility() = default;
     virtual bool executeBattle1() { return false; }

@@ -8,7 +8,8 @@ REGISTER(CracksOverlay, c) {}
 
 namespace {
 constexpr double HEALED_SIZE = 0.1;
-// How sharply the cracks end around a hit that takes 1 % of the health. Harder hits show more of them.
+// The higher this value, the smaller the area in which a hit shows cracks. It is meant for a hit that takes
+// 1 % of the health; for one that takes 2 % it is halved, and so on.
 constexpr double SHARPNESS_PER_PERCENT = 20;
 constexpr double SAME_CRACK_DISTANCE = 4;
 } // namespace

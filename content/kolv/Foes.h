@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-// The drawing order of monsters and shots that appear in front of the hull, but behind the shield.
+// The drawing order of monsters and gadgets that appear in front of the hull, but behind the shield.
 constexpr int IN_FRONT = 6;
 
 // A monster or a shot that asks a Kolv to take damage. The Kolv answers at once by calling one of these

@@ -51,7 +51,7 @@ void cracksOf(Drawing& d, const HullPaint& hull) {
     d.fill([&](int x, int y) {
         if (covered[size_t(y * d.width + x)].alpha == 0) return Pixel{};
         if (double deep = depth(x, y); deep > 0)
-            // Glowing embers inside the crack.
+            // Where a crack is deepest, embers glow in it.
             return deep > 1.2 ? pixel(FIRE, deep > 1.7 ? 4 : 2) : pixel(PLATE, 0);
         return depth(x - 1, y - 1) > 0 ? pixel(PLATE, 6, 150) : Pixel{};
     });

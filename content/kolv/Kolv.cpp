@@ -168,7 +168,7 @@ void Kolv::startWave() {
     remainingHeals = 1;
 }
 
-// Damages the Kolv with the ore that is brought in. Only some worlds do this.
+// Damages the Kolv with the ore that is brought in, if the run's assignment makes this ore harmful.
 void Kolv::takeHarm(const std::string& resource, double amount) {
     double harm = Data->ofOr(teamId, ".harmfuldrops." + resource, 0).real();
     if (Network->isServer() && amount > 0 && harm != 0)
@@ -236,7 +236,7 @@ void Kolv::addGadget(Node* gadget, const std::string& ownerId, const std::string
                       Dict{{"slot", slot}, {"gadget", gadget->name()}});
 }
 
-// Gadgets left of the middle are mirrored.
+// Gadgets in the left room of the cellar are mirrored.
 static void mirror(Node* gadget) {
     if (auto mounted = as<Mounted>(gadget))
         mounted->flip();
@@ -254,7 +254,7 @@ void Kolv::placeInCellar(Node* gadget) {
 std::vector<Node*> Kolv::getCellarGadgets() const {
     std::vector<Node*> gadgets;
     for (auto side : {"Cellar/ContainerLeft", "Cellar/ContainerRight"})
-        if (Node* container = child(side)) // there is no such container in a menu
+        if (Node* container = child(side))
             for (auto& node : container->children())
                 if (as<CellarGadget>(node.get())) gadgets.push_back(node.get());
     return gadgets;

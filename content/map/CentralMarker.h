@@ -1,5 +1,5 @@
 // A vertical line through the mine, below a team's Kolv, along which bundles of loads rise. Players of the
-// second Tarrow can win it as a reward.
+// second Tarrow can buy it with their badges.
 #pragma once
 #include "engine/render/Line.h"
 #include "systems/data/Data.h"

@@ -97,7 +97,7 @@ public:
     Vec2i getTilemapSize() const { return tilemapSize; }
     bool isShown(Vec2i coord) const { return visuallyRevealedTiles.contains(coord); }
     std::optional<std::vector<Vec2>> findPath(Vec2 fromPos, Vec2 toPos, std::string_view teamId) const;
-    double getProgress() const; // share of the iron that has been dug out, on average over all layers
+    double getProgress() const; // share of the iron that has been dug out: the mean of all layers with iron
 
     // ---- revealing, see MapReveal.cpp ----
     std::vector<Vec2i> tileCoordsToReveal; // the last one is revealed first
@@ -205,7 +205,7 @@ private:
     Pathfinding pathfinder;
     bool ready = false, isFirstDrop = true;
 
-    std::unordered_map<Vec2i, int> visibleTileCoords; // -1: open; otherwise the content of the solid cell
+    std::unordered_map<Vec2i, int> visibleTileCoords; // -1: open; otherwise the number of its rock or ore
     std::unordered_set<Vec2i> visuallyRevealedTiles;
     std::unordered_map<Vec2i, std::vector<Weak<TileRevealedListener>>> tileRevealedListeners;
     std::unordered_map<Vec2i, std::vector<Weak<TileDestroyedListener>>> tileDestroyedListeners;

@@ -22,7 +22,7 @@
 namespace {
 constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 constexpr double SECONDS_BETWEEN_BLAST_RINGS = 0.08;
-// How far the number of drops in the whole mine may differ from what the ore should have given.
+// Once one kind of ore has given this many drops too many or too few, a tile gives one fewer or one more.
 constexpr double MOST_DROP_DEBT = 3;
 constexpr double SCATTER = 7.2, DROP_SPEED = 40;
 // Closed cells in a shaft are opened one by one.
@@ -116,7 +116,8 @@ int Map::dropCount(const Tile& tile) {
     else if (delta <= -MOST_DROP_DEBT)
         ++drops, ++delta;
 
-    // A badly damaged Kolv gets more sand, except on hard difficulties. Easy ones give more of every ore.
+    // In some game modes a badly damaged Kolv gets more sand, except on hard difficulties. Easy difficulties
+    // give more of every ore.
     int difficulty = Level->difficulty();
     if (tile.type == "sand" && drops < 3 && Level->loadout &&
         traitOf(Level->loadout->modeId, "sandforweak") && difficulty <= 0) {

@@ -12,7 +12,8 @@ public:
 
     void addPointInCoord(Vec2i coord);
     void tryConnectCoord(Vec2i source, Vec2i dest); // connects two cells if both are open
-    // The path, including both ends. Empty if they aren't connected; none if one of them isn't open.
+    // The path, including both ends. Empty if they aren't connected; none if one of them isn't the middle of
+    // an open cell.
     std::optional<std::vector<Vec2>> findPath(Vec2 from, Vec2 to) const;
     void cleanup();
 

@@ -1,5 +1,5 @@
-// A flying monster. It starts at a point that the scene of its land marks, flies along curves, attacks the
-// Kolv, and flies off upward when the Kolv has fallen.
+// A flying monster. It flies along curves, attacks the Kolv, and flies off upward when the Kolv has fallen.
+// Most kinds start at a point that the scene of their land marks.
 //   flight = Flight(Curve({{position(), {}, out}, {goal, in}}), Data->real(techId, ".speed"));
 //   if (flyOn(dt)) arrive();
 #pragma once

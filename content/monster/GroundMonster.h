@@ -21,7 +21,7 @@ protected:
     // path with the fewest monsters. Empty if no path leads to the Kolv.
     static PackedByteStream beginSpawnData(std::string_view techId, const std::string& variant,
                                            const std::string& teamId, int pathIndex = -1);
-    bool readStart(PackedByteStream& in); // reads the packet for a new monster, and adds it to its path
+    bool readStart(PackedByteStream& in); // reads the packet for a new monster, and counts it on its path
 
     void walk(double dt);
     void standAt(double distance) { setPosition(trail.at(progress = distance) + offset); }

@@ -2,7 +2,7 @@
 // the stun and the health of its own copy to the others. A derived class adds motion and attacks:
 //
 //   void init() override          // called in the tree: places the monster at its start
-//   void subProcess(double dt)    // called in each step, except in a pause or a full stun
+//   void subProcess(double dt)    // called in each step, but not in a pause or full stun, or once it leaves
 //   void animateDeath() override  // plays "die" and "DieSound"; the monster is freed when both have ended
 //
 // Everything that takes time advances in steps (see Leap.h and Flight.h) or depends on frames of the sprite.

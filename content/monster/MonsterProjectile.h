@@ -36,7 +36,7 @@ public:
     void onLeave() override;
 
 protected:
-    bool askKolv(); // asks the Kolv to take the damage; false if it is gone or has reflected the shot
+    bool askKolv(); // asks the Kolv to take the damage; false if there is none, or if it reflected the shot
     virtual void turnBack() = 0;
     virtual void hurt(Hittable& monster);
     virtual std::string animationNamed(const std::string& name) const { return name; }

@@ -166,7 +166,7 @@ void MonsterSynchronizer::remoteKillMonster(int64_t uid, bool shot) {
     monster->animateDeath();
 }
 
-// ---- called once a tick ----
+// ---- the clock, and the state sent with each tick ----
 
 void MonsterSynchronizer::physicsStep(double dt) { clock += dt; }
 void MonsterSynchronizer::setClock(double host) {

@@ -59,8 +59,8 @@ void HelpCard::listKeys(const std::string& kind) {
 
 void TarrowLabel::showFor(const std::string& kind) {
     std::string own = Action::actionOf(kind, action);
-    // If this kind of Tarrow has no key of its own for `action`, but uses a common one such as "ui_select",
-    // the text is that of `action`.
+    // Some kinds of Tarrow use a common key for `action`, such as that of "ui_select", instead of one of
+    // their own. They get the text for `action`.
     setText("options.keybindings.action.tarrow." +
             (own.starts_with(kind + "_") ? own.substr(kind.size() + 1) : action));
 }

@@ -12,7 +12,7 @@ private:
     void listKeys(const std::string& kind); // `kind` of Tarrow, such as "tarrow1"
 };
 
-// A label that tells what the keys "pickup" and "drop" do for a kind of Tarrow.
+// A label that tells what the key for "pickup" or for "drop" does for a kind of Tarrow.
 class TarrowLabel : public Label {
     NODE(TarrowLabel, Label)
 public:

@@ -120,8 +120,7 @@ bool Pets::sit(const Kept& kept) const {
     return false;
 }
 
-// Whether a player may see the pets now. Seated players count wherever they are, as the cabin in the mine and
-// the periscope show them a distant Kolv.
+// Whether a player may see the pets now. Seated players always count, as some seats show a distant Kolv.
 bool Pets::isWatched() const {
     return std::ranges::any_of(Tarrows->getAll(), [team = ancestor<Kolv>()->teamId](Tarrow* tarrow) {
         return tarrow->isInsideStation || tarrow->virtuallyIsInsideKolv ||

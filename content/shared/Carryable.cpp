@@ -123,7 +123,7 @@ void Carryable::freeByPlayerId(std::string_view playerId) {
     });
 }
 
-// Removes carriers and players that match `isMeant` or no longer exist.
+// Removes objects that match `isMeant` or no longer exist from the carriers, the focus and the overrides.
 void Carryable::forget(const std::function<bool(const Object&)>& isMeant) {
     auto isGone = [&](auto& each) {
         auto object = as<const Object>(each);

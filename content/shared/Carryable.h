@@ -72,7 +72,7 @@ public:
     bool isSimulatedHere() const;
     Signal<> woke; // emitted when the sleeping body wakes up
 
-    // ---- the pull of spheres and bundles ----
+    // ---- the pull of the second Tarrow and of its bundles ----
     CarryInfluence* getOrCreateCarryInfluence(Node* carrier);
     CarryInfluence* getCarryInfluence() const { return carryInfluence; }
     bool hasCarryInfluence() const { return carryInfluence; }

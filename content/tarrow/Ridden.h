@@ -7,7 +7,7 @@ class Tarrow;
 struct Ridden {
     virtual ~Ridden() = default;
     virtual bool carries(Tarrow* rider) = 0; // false if another player holds it, or if it can't move now
-    virtual void letGo(Tarrow* rider) = 0;   // then it stops at the nearest cell
+    virtual void letGo(Tarrow* rider) = 0;   // ends the ride: the thing stops at the nearest cell
     virtual double shaftX() const = 0;       // x of the shaft in the world
     virtual double deepest() const = 0;      // y of the shaft's end in the world
 };

@@ -44,7 +44,7 @@ public:
     // ---- creation and end ----
     virtual void init(); // called on every peer once its player is known
     virtual void kill();
-    void remove();     // called when its player has left or the run is over: it disappears
+    void remove();     // hides it: its player has left, or the run was lost while it was at home
     void onGameLost(); // called when its team has lost, while others may play on
     // Turns it into an invisible body that only moves, for a device without a player.
     virtual void asMovementDummy();
@@ -58,7 +58,7 @@ public:
     Vec2 moveDirectionInput, aimDirectionInput; // length: at most 1
     bool disabled = false;     // something else holds and moves it: it can't use, carry or fly
     Weak<Node> disableSource;  // see Disabler.h
-    bool showcaseMode = false; // in menus: it looks in the direction of its motion
+    bool showcaseMode = false; // for trials: it aims where it is steered, whatever the mouse does
     std::shared_ptr<const TarrowInputSettings> inputSettings;
     void onInputMethodChanged();
     virtual void onShowTarrowAimIndicatorChanged() {}
@@ -73,7 +73,7 @@ public:
     void moveAndSlideCustom(double dt); // lets it slide along rock
     bool isPlayedHere() const;
     virtual Node2D* getChainSpawnNode() const { return nullptr; }
-    Signal<double> mined; // how much has been dug, in a measure that depends on the kind
+    Signal<double> mined; // how much the Tarrow has dug; each kind has a measure of its own
 
     // ---- things in reach, in the order in which they came; a press acts on those in focus ----
     std::vector<Weak<Usable>> usables;
@@ -90,7 +90,7 @@ public:
 
     // ---- carrying ----
     // The host decides who gets a drop. Every peer then calls the functions with "Internal" in their names.
-    std::vector<Weak<Carryable>> carriedCarryables; // in the order in which it took them
+    std::vector<Weak<Carryable>> carriedCarryables; // the oldest first, unless the kind sorts them
     std::string pickupType; // while the pick-up key is held, only this type is taken; empty: any
     virtual void attachCarry(Carryable* carryable);
     void dropCarry(Carryable* carryable);

@@ -1,4 +1,4 @@
-// Pictures that all Tarrows share: the lamp's light, sparks on rock, the glow of a buff, and the line on
+// Pictures that all Tarrows share: the lamp's light, splinters of rock, the sign of a buff, and the line on
 // which they tow.
 #include "art/Album.h"
 #include <algorithm>

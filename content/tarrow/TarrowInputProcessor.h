@@ -12,7 +12,7 @@ class Tarrow;
 class TarrowInputProcessor : public InputProcessor, public GamepadListener {
     NODE(TarrowInputProcessor, InputProcessor)
 public:
-    // For this many seconds the use key does nothing, as a press may still be meant for the scene before.
+    // For this many seconds the use key does nothing, as a press may still be meant for the previous screen.
     double usesAfter = 0;
     // Creates the right class for this kind of Tarrow, with the Tarrow's player and device.
     static TarrowInputProcessor* makeFor(Tarrow* tarrow, bool runningInLoadout = false);

@@ -24,10 +24,10 @@ public:
     void watch(CameraTarget* followed) override;
     void zoomTo(double stage);
     void jump() { setPosition(position() + getCamDelta()); } // moves to its goal at once
-    void updateCameraRestPosition();                         // call this when the target has got another Kolv
+    void updateCameraRestPosition();                         // call this when `target` was replaced
     Vec2 getKolvRestPos() const { return {0, cameraRestPositionInKolv.y}; }
-    // The camera's y for which backdrops are placed: that of the battle during a wave, then gradually that of
-    // the rest position.
+    // The y of the camera at which the backdrops aren't shifted: that of the battle during a wave, and
+    // afterwards gradually that of the rest position.
     double getCurrentParallaxRestPosition(double zoomLevel) const;
     bool hasValidTarget() const { return target; }
     void screenSizeChanged();

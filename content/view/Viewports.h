@@ -1,5 +1,6 @@
 // The screen of a stage that shows the game world: one player's view over all of it, or those of all local
-// players side by side in two rows. Views are added and removed with the local Tarrows.
+// players side by side, in two rows if there are more than two. Views are added and removed with the local
+// Tarrows.
 //
 //   Level->viewports->addElement(tarrow);                      // adds it to the world that all views show
 //   Level->viewports->getPlayerCam("player1");

@@ -50,7 +50,7 @@ void PrimaryWeapon::hitMonster(Hittable* monster, std::string source, double dam
                                      [&](const Hit& hit) { return hit.uid == uid && hit.source == source; });
     if (same == hitMonsterUIDs.end())
         hitMonsterUIDs.push_back({uid, std::move(source), damage, stun});
-    else // both hits reach the host as one
+    else // joins a hit that the host doesn't know yet
         same->damage += damage, same->stun = std::max(same->stun, stun);
 }
 

@@ -1,4 +1,4 @@
-// Compression, base64 and hashes.
+// Compression, base64, hashes and unique ids.
 #pragma once
 #include "engine/core/Value.h"
 #include <optional>

@@ -1,5 +1,5 @@
-// Finds paths through a graph of points: open tiles of the mine, walls that can be climbed. Searching changes
-// nothing, so several threads may search one graph at once.
+// Finds paths through a graph of points, such as the open cells of a mine. Searching changes nothing, so
+// several threads may search one graph at once.
 #pragma once
 #include "engine/math/Vec2.h"
 #include <cstdint>

@@ -5,7 +5,7 @@
 #include <map>
 
 namespace {
-constexpr double RESEND_SECONDS = 0.1; // time until a lost packet is noticed, in addition to its delay
+constexpr double RESEND_SECONDS = 0.1; // a lost packet is sent again this long after a round trip
 constexpr int MOST_LOSSES_OF_A_PACKET = 20;
 // A program without frames counts as dead after this time.
 constexpr int64_t DEAD_AFTER_MICROSECONDS = 5'000'000;

@@ -261,7 +261,8 @@ void Space::moveBodies(double dt) {
     lastParent = nullptr;
     movers.each([&](Presence& p) {
         if (!p.solid || !solver.read(p)) return;
-        // A pause makes bodies static for Box2D, except those asleep. These become static after a first push.
+        // A pause makes bodies static for Box2D, but leaves out those asleep. They become static here, once
+        // something has pushed them.
         if (p.rigid->isStill()) kindChanged(p);
         freeFromRock(p);
         spread(p);

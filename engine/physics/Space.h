@@ -9,7 +9,8 @@
 class Physics;
 class RayNode;
 
-// Bodies and areas with the same parent node: when the parent moves, all of them move.
+// Bodies and areas with the same parent node. They move along with it, except for rigid bodies that aren't
+// frozen.
 struct Branch {
     const Node2D* top;
     Transform place;

@@ -91,7 +91,7 @@ void TileGrid::raiseWall(TileBody& tile, Solver& solver) {
         if (tile.sides[i]) solver.removeSide(std::exchange(tile.sides[i], nullptr));
         auto isWall = [&](int neighbour) { return around & 1 << (2 * i + neighbour) % 8; };
         if (isWall(0)) continue;
-        // If this side were the tile's top, the wall would go on upward, straight or downward at each end.
+        // Finds how the wall goes on at each end of this side. `up` points out of the tile.
         Vec2 up = Vec2(NEIGHBOURS[2 * i]) * tileSize, right = Vec2(NEIGHBOURS[(2 * i + 2) % 8]) * tileSize;
         Vec2 from = centre + (up - right) / 2, to = centre + (up + right) / 2;
         Vec2 before = isWall(7)   ? up

@@ -17,7 +17,7 @@ public:
         Shared<Material> material;
         const Shader* shader;
         Filter filter;
-        int repeats; // bit 1: the picture repeats sideways; bit 2: up and down
+        int repeats; // 1: the picture repeats sideways; 2: up and down; 3: both
         int clip;    // number of the clip area; 0: none
     };
     // The part of the world or layer that one view shows.
@@ -39,7 +39,7 @@ public:
 
     DrawList(Shaders& shaders, Atlas& atlas) : shaders(shaders), atlas(atlas) {}
     void begin(std::vector<Sight> sights);
-    uint32_t seenBy(uint32_t viewBits); // one bit for each Sight that shares a bit with these
+    uint32_t seenBy(uint32_t viewBits); // one bit for each Sight whose `bits` contain one of `viewBits`
     bool sees(const Frame& frame, const Rect& area) const;
     int clipWithin(const Frame& frame, const Rect& area); // adds a clip area and returns its number
     void record(const Drawn& item, const Frame& frame);

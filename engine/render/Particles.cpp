@@ -188,7 +188,7 @@ void Particles::buildMesh() {
     mesh.resize(living.size() * 4);
     Canvas::Corner* corner = mesh.data();
     Vec2 least = living.empty() ? Vec2() : living[0].position, most = least;
-    float reach = 0; // radius of the largest particle
+    float reach = 0; // scale of the largest particle
     for (const Particle& p : living) {
         double age = p.age / p.life;
         double scale = s.scaleCurve.points.empty() ? p.scale : p.scale * s.scaleCurve.at(age);

@@ -18,7 +18,7 @@ public:
     };
     const Figures& figures() const { return last; } // figures of the last frame
 
-    bool onlyOnce = false; // true: only draws views with Draws::Once, while nobody sees the others
+    bool onlyOnce = false; // true: draws only views with Draws::Once, to save time while nobody looks
     bool usesCard = true;  // false: pictures are prepared but not drawn, so that a bench can time this alone
 
     void draw(double share) override;

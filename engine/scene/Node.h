@@ -110,7 +110,7 @@ public:
 protected:
     // Only for the engine's nodes: called when the node enters or leaves the tree, rests or wakes. They use
     // it in place of onEnter and onLeave, so classes derived from them needn't call the base class there.
-    // Only SoundPlayer::onEnter() must be called.
+    // The exception is SoundPlayer, whose onEnter() must be called.
     virtual void onPresence() {}
     virtual void onChildrenChanged() {} // only for the engine: a child was added, removed or moved
 

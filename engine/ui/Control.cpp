@@ -40,8 +40,8 @@ void Control::comeIn() {
 // ---- size ----
 
 Vec2 Control::leastSize(double width) const {
-    // The size is kept until fonts or language change. Controls in the tree are told of such changes. Those
-    // outside compare a count of the changes in each call, which would be too slow if all controls did it.
+    // The size is kept until fonts or language change. Controls in the tree are told of a change, which sets
+    // `knownText` to 0. Those outside aren't, so they compare the number of changes so far.
     if (number == NOWHERE ? knownText != fonts().changes() : knownText == 0) {
         knownText = fonts().changes();
         wider = wider2 = {};

@@ -23,7 +23,7 @@ struct SpannedText {
     explicit SpannedText(std::vector<TextSpan> spans);
     const TextSpan& spanOf(uint32_t letter) const { return spans[spanNumbers[letter]]; }
 
-    std::vector<TextSpan> spans; // `settings` is never empty here
+    std::vector<TextSpan> spans; // the constructor fills in missing `settings`
     std::u32string letters;
     std::vector<uint32_t> spanNumbers; // the span of each letter
 };

@@ -11,7 +11,7 @@ class Supplies : public Node {
 public:
     void want(const std::string& kind, const std::string& id); // such as "gadgets", "shield"
     void wantKolv(const std::string& id);                      // the Kolv and its weapon
-    void wantLevel(); // all that the loadout names, and the chambers of the mine
+    void wantLevel(); // the loadout's land, Kolvs, gadgets and Tarrows, and the chambers of the mine
     Task fetch();     // loads all that is wanted, then deletes this node
 
 private:

@@ -27,7 +27,7 @@ public:
     static std::string startHint(); // text key: what is missing, or "loadout.secondstage.start"
     void updateStartRunButton();
     void startRun();               // only on the host; doesn't check where the players are
-    void serverStartRunSelected(); // asked by clients; all players must be in the start area
+    void serverStartRunSelected(); // on the host, when a player starts the run: all must be in the start area
     bool startedRun = false;
 
     // ---- Tarrows: techId is a Tarrow and a skin, "tarrow3-skin1" ----
@@ -56,7 +56,7 @@ protected:
 
 private:
     void offerOpenChoice();
-    void fetchOffers(); // loads the Kolvs early, as loading one later would stop the picture
+    void fetchOffers(); // loads Kolvs and gadgets early, as loading one later would stop the picture
     bool takeOver(const StageData& data);
     List startForClients();
 

@@ -46,7 +46,7 @@ public:
 protected:
     void putUp(); // sets up the mine and the views; `layOut` must follow
     void layOut(MapData grid, Vec2i start);
-    void letIn(); // adds present players, and from now on everybody who uses a device
+    void letIn(); // adds the present players; from now on, others join by using a device
 
     // ---- on the host ----
     bool hearsEachDevice() const; // false: one player may use all devices

@@ -98,7 +98,7 @@ void JoinSessionPanel::handOnFocus(const LobbyEntry* from) {
     waitsForGame = !next;
 }
 
-// Developers may set an address that all buttons lead to.
+// Developers may set an address that both buttons for joining lead to.
 static bool joinFixed() {
     if (GameWorld->fixedIpJoin.empty()) return false;
     Network->createEnetClient(GameWorld->fixedIpJoin);

@@ -1,4 +1,4 @@
-// Handles "cancel" in the title: closes the menu that was opened last.
+// Handles "cancel" in the title: closes the open menu.
 #pragma once
 #include "systems/input/InputProcessor.h"
 

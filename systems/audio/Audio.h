@@ -15,7 +15,7 @@ class AudioService : public Node {
 public:
     // ---- the interface ----
     void sound(std::string_view soundName); // "gui_select"
-    SoundPlayer* getAudioStream();          // one that isn't in use; a new one, or the first, if all are
+    SoundPlayer* getAudioStream();          // a free one, or else a new one; the first if there are too many
     void playUiHoverSound();
     // Call it before code moves the focus: only a player's own moves should be heard.
     void ignoreNextHover() { hoverIgnored = true; }

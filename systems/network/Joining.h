@@ -1,4 +1,4 @@
-// What the running stage does for a client that joins, see Answers.cpp.
+// What the stages of the host and of the client do while the client joins, see Answers.cpp.
 #pragma once
 #include "game/mine/Placements.h"
 
@@ -17,5 +17,5 @@ struct JoiningStage { // implemented by the stages of a joining client
     virtual void remoteSetLandmarkData(std::vector<std::string>, Placements, Placements) {}
     virtual void remoteSetUpgradeData(const Dict&) {}
     virtual void remoteSetTileStateData(const Bytes&) {}
-    virtual void waitForPlayer(bool) {} // true while the player is asked something: no time limit then
+    virtual void waitForPlayer(bool) {} // true: halts the time limit, as the player is asked something
 };

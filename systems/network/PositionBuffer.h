@@ -26,7 +26,7 @@ public:
     };
 
     double expectedTickGap = 2;    // ticks between two packets, if none is lost
-    int64_t lastReceivedTime = -1; // milliseconds
+    int64_t lastReceivedTime = -1; // when the last packet came, in milliseconds; -1: never
 
     void pushPacket(int64_t tick, Vec2 position, Vec2 velocity, double rotation = 0);
     void updateCorrection(double dt);
@@ -56,6 +56,7 @@ private:
     int samplesReceived = 0, burstCount = 0;
     bool skipCorrection = true;
     Vec2 left, reached; // start and end of its last jump
-    // Milliseconds. Until then, or until the first packet from after the jump, older packets are ignored.
+    // After a jump, packets from before it are ignored until this time in milliseconds, or until the first
+    // newer packet.
     int64_t doubtedUntil = 0;
 };

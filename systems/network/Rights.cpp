@@ -23,7 +23,7 @@ bool limits::isSendersTeam(const Limit&, const Object&, const Value& value) {
     return speaksForAll() || team.empty() ||
            std::ranges::any_of(sendersTarrows(), [&](Tarrow* each) { return each->teamId == team; }) ||
            std::ranges::any_of(Lobby->members,
-                               [&](auto& member) { // players without a Tarrow at the moment
+                               [&](auto& member) { // also counts players who have no Tarrow at the moment
                                    return member->peerId == net().sender() &&
                                           "team" + std::to_string(member->teamId) == team;
                                });

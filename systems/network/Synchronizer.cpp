@@ -64,7 +64,8 @@ void Synchronizer::onNetworkTick(int64_t tick) {
         if (fullSync) {
             fullSyncNextTick = false;
             getFullSyncData(peer, packet);
-            if (packet.isEmpty()) continue; // without data for a full sync there is no delta either
+            // an object without data for a full sync has none for a delta either
+            if (packet.isEmpty()) continue;
             send(&Synchronizer::remoteSetFullSyncData, peer, tick);
             packet.clear();
         }

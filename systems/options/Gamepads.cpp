@@ -40,7 +40,7 @@ void OptionsService::setUseGamepad(bool use, int pad) {
     }
     if (Tarrows->isLocalMultiplayer()) singleplayerUseGamepad = false;
 
-    // With `tryAutoSwitchGamepad`, a single player is only heard on the pad that was used last.
+    // With `tryAutoSwitchGamepad`, actions only react to the pad that a single player has used last.
     bool isAnother = pad != lastGamepadDeviceId || (onlyPad != -1 && pad != onlyPad);
     if (!tryAutoSwitchGamepad || !singleplayerUseGamepad || !isAnother) return;
     Logger->info(formatted("changing gamepad input events from device %s to device %s", before, pad));

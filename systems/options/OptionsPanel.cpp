@@ -32,7 +32,8 @@ REGISTER(OptionsPanel, c) {}
 namespace {
 using O = OptionsService;
 
-// Controls that write their value into an option unchanged. A slider shows it in the label of the same name.
+// A control, and the option that has the same value. A slider's value is also shown in a label, multiplied by
+// `factor` and in the form `form`: that of "RenderscaleSlider" in "RenderscaleLabel".
 struct Bound {
     const char* control;
     std::variant<bool O::*, int O::*, double O::*> setting;
@@ -72,7 +73,7 @@ const Bound BOUND[] = {
 constexpr std::pair<const char*, const char*> BUSES[] = {
     {"Master", "MasterVolumeSlider"},
     {"Sounds", "SoundVolumeSlider"},
-    {"UI", "SoundVolumeSlider"}, // the example sound is on this bus, as a pause silences the sounds of a run
+    {"UI", "SoundVolumeSlider"}, // for the slider's example sound: the pause menu silences "Sounds"
     {"Ambience", "AmbienceVolumeSlider"},
     {"Music", "MusicVolumeSlider"}};
 

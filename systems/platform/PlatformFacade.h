@@ -34,8 +34,8 @@ public:
     virtual void connectToOverlayToggled(const Answer&) {}
     virtual void showInviteUi() {}
 
-    // ---- achievements and statistics: they return false if they fail ----
-    virtual Dict getAchievement(Id) { return {}; } // "ret": true if it could be read; "achieved"
+    // ---- achievements and statistics; `false` means that a call has failed ----
+    virtual Dict getAchievement(Id) { return {}; } // fields: "ret", true if it could be read; "achieved"
     virtual bool unlockAchievement(Id) { return false; }
     virtual bool setStat(Id, int64_t) { return false; }
     virtual int64_t getStat(Id) { return 0; }

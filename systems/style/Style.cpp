@@ -79,7 +79,7 @@ void StyleService::setPaletteToImg(Shared<Texture> image) {
     applyPaletteToFontSettings();
 }
 
-// Reads a palette. Pure white and pure black mean that it lacks the cell.
+// Reads the cells of a palette. One in pure white or black is empty, and keeps the colour that it had before.
 void StyleService::readColors(const Image& image) {
     for (int row = 0; row < ROWS; ++row)
         for (int column = 0; column < COLUMNS; ++column) {

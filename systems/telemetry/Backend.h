@@ -26,7 +26,8 @@ public:
     int eventCounter = 1;
     bool enablePlaystreamTelemetry = false;
 
-    // Lists the runs in a session's events: {"level", "cycles", "upgrades" ..., "state", "duration", "meta"}.
+    // Sorts a session's events into runs: {"level", "cycles", "upgrades" ..., "state", "duration", "meta"}.
+    // Leaves out very short runs.
     static List parseRunsFromSession(List session);
 
     void onBuilt() override;

@@ -119,7 +119,7 @@ TEST_CASE("the drillbots' mother snores, except while she looks at a player near
     cave.seconds(3);
     CHECK(den->mood == VovidededCave::Mood::Looking);
     stand(150);
-    CHECK(snore->shouldPlay); // she snores again while her eyes fall shut
+    CHECK(snore->shouldPlay); // the mother snores again while her eyes fall shut
     cave.seconds(3);
     CHECK(den->mood == VovidededCave::Mood::Sleeping);
     CHECK(snore->shouldPlay);
@@ -128,7 +128,7 @@ TEST_CASE("the drillbots' mother snores, except while she looks at a player near
 TEST_CASE("the portal sends ore home, one after the other, and leaves the rest") {
     Hollow cave("portal", 1);
     Vec2 ring = cave.at(0)->child<Node2D>("TeleportArea")->globalPosition();
-    for (int i = 0; i < 10; ++i) { // far apart, as a heap would push some out of the portal's reach
+    for (int i = 0; i < 10; ++i) { // one after the other, as a heap would push some out of the portal's reach
         cave.bring(i % 2 ? "iron" : "water", ring);
         cave.seconds(0.4);
     }

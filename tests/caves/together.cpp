@@ -95,7 +95,7 @@ TEST_CASE("every used cave looks the same on all machines, also on one that join
         }
     party.seconds(4);
     for (int patience = 10; patience > 0 && party.seen(1) != party.seen(0); --patience)
-        party.seconds(0.1); // time for a bomb that has burst only on the host so far
+        party.seconds(0.1); // a bomb bursts on a client a moment later than on the host
     std::string host = party.seen(0);
     CHECK(host.find("hasHelmet-") != host.npos);
     CHECK(host.find("drones 1") != host.npos);

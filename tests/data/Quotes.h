@@ -1,5 +1,5 @@
-// Finds all texts in quotes in the game's code. Tests compare them with the names in the data files: those of
-// properties, texts, limits and slots.
+// Finds all texts in quotes in the game's code. Tests compare them with names in the data files, such as
+// those of properties, texts and scenes.
 #pragma once
 #include "engine/io/Files.h"
 #include <filesystem>
@@ -42,7 +42,7 @@ inline void readLine(std::string_view line, const std::string& file, std::vector
 }
 } // namespace quotes
 
-// Sources that paint pictures are left out, as they only name colours.
+// Sources that paint pictures are left out, as they name only pictures and animations.
 inline std::vector<Quote> quotesOf(const Folder& project) {
     namespace fs = std::filesystem;
     std::vector<Quote> found;

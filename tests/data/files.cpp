@@ -1,5 +1,4 @@
-// Finds mistakes in the data files, with file and line, as the game skips what it can't read without a
-// message.
+// Finds mistakes in the data files, with file and line, as the game skips most of them without a message.
 #include "engine/core/Text.h"
 #include "game/Services.h"
 #include "systems/data/Data.h"

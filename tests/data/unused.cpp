@@ -28,7 +28,8 @@ std::string withoutNumber(std::string name) { // removes the number of "laser3" 
     return name;
 }
 
-// True if the code names the scene, also in parts: a folder and "effects/Flash", or a beginning and a number.
+// True if a text in the code is the scene's path, its end, such as "effects/Flash", or its beginning with at
+// least one letter of the scene's name.
 bool isNamed(const std::string& scene, const Names& quoted) {
     size_t file = scene.rfind('/') + 1;
     for (size_t length = file + 1; length <= scene.size(); ++length)

@@ -1,5 +1,5 @@
-// A client's jumper works for a long time over a bad line, by keys alone. All machines must show the
-// same, also a machine that joins later.
+// A client's jumper works for a long time over a bad line. All machines must show the same, also a machine
+// that joins later.
 #include "content/tarrow/tarrow3/Kunai.h"
 #include "engine/render/AnimatedSprite.h"
 #include "systems/data/Data.h"
@@ -125,7 +125,7 @@ TEST_CASE("all machines see the same while a client's jumper digs, hooks on and 
         Tarrow3* own = shift.own();
         if (own->motion.hook == Hook::Attached) {
             Vec2 place = own->motion.hookPlace;
-            if (++held == 20) break; // the hook still holds when the third player joins
+            if (++held == 20) break; // the hook still holds when another player joins
             for (size_t machine : {0, 2}) {
                 CHECK(shift.jumper(machine, 2)->motion.hook == Hook::Attached);
                 CHECK(shift.jumper(machine, 2)->motion.hookPlace.distanceTo(place) < 0.1);

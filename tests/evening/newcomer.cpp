@@ -1,6 +1,6 @@
 // A new player, made of code, who knows the four keys that steer and otherwise does what the screen says.
-//   ./check evening             three mines
-//   MINES=20 ./check evening
+//   ./check evening             three mines for each Tarrow, or 20 if one is lost
+//   MINES=20 ./check evening    20 mines for each Tarrow
 #include "content/kolv/Kolv.h"
 #include "content/monster/Monster.h"
 #include "content/tarrow/Tarrow.h"

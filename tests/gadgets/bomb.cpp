@@ -1,4 +1,4 @@
-// The cobalt bomb: which monsters it holds and kills, and which not.
+// The cobalt bomb: which monsters it stuns and kills, and when.
 #include "content/gadgets/cobaltbomb/CobaltBomb.h"
 #include "content/monster/Monster.h"
 #include "content/monster/waves/Monsters.h"

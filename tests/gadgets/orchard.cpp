@@ -94,7 +94,7 @@ TEST_CASE("a fruit makes its eater fast, until flying and digging have worn that
     garden.release("ui_left");
     garden.steps(2);
     double before = left("player1");
-    tarrow->mined(3); // each blow of a sphere uses up three seconds
+    tarrow->mined(3); // shooting a sphere uses up three seconds of the effect
     CHECK(left("player1") == doctest::Approx(before - 3));
 
     ripen(); // a second fruit replaces the first

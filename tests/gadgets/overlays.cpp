@@ -1,4 +1,4 @@
-// Growth on tiles: roots, mycelium with its mushrooms, and worms.
+// What covers tiles: roots, mycelium with its mushrooms, and worms.
 #include "content/gadgets/extractor/WormOverlay.h"
 #include "content/gadgets/mushroomfarm/MyzelOverlay.h"
 #include "content/map/tile/Tiles.h"

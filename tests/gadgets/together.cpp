@@ -1,5 +1,5 @@
-// All gadgets that dig by themselves in one mine, with slow packets. All machines must see the same, also one
-// that joins.
+// Drilling rig, extractor, drill robots, charges and probe in one mine, with slow packets. All machines must
+// see the same, also one that joins.
 #include "content/gadgets/blastMining/Mine.h"
 #include "content/gadgets/drillbot/Drillbot.h"
 #include "content/gadgets/extractor/Extractor.h"

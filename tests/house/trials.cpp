@@ -1,4 +1,5 @@
-// New things only need a folder and their data: no other file of the game has to know them.
+// New gadgets, Tarrows and game modes only need a folder and their data: no other file of the game has to
+// know them.
 #include "content/gadgets/CellarGadget.h"
 #include "content/gamemode/shared/RunMode.h"
 #include "content/kolv/Kolv.h"

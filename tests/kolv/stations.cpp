@@ -61,7 +61,7 @@ TEST_CASE("all machines see a player sit down, fire the weapon and get up again"
     crew[1].press("ui_right");
     crew.steps(2);
     CHECK(Crew::gun()->move == Vec2());
-    crew.tap(1, "ui_cancel"); // back in the menu of the seat, the weapon rests
+    crew.tap(1, "ui_cancel"); // leads back to the seat's menu, and stops the weapon
     for (size_t machine : {0, 1}) {
         CHECK(crew.seated(machine) == "player2");
         CHECK(!Crew::gun()->started);

@@ -26,7 +26,7 @@ inline std::shared_ptr<MapData> smallMine(int entries = 1, int first = 0) {
                 grid->setHardnessv(cell, edge ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
                 grid->setResourcev(cell, edge ? TILE_BORDER : TILE_DIRT_START);
             }
-    // A single shaft in the middle needs no entrance.
+    // Marks the entrances by open cells. Without any, the mine has one entrance at x = 0.
     for (int entry = 0; (entries > 1 || first != 0) && entry < entries; ++entry) {
         Vec2i door(entry * 20 + first, -2);
         grid->setBiomev(door, 0), grid->setHardnessv(door, HARDNESS_SOFT),

@@ -1,4 +1,5 @@
-// Texts that players see during a run: hints at useful moments, keys, and messages about the other team.
+// Texts that players see during a run: hints at useful moments, keys, introductions, and announcements of
+// waves.
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/shared/Usable.h"
@@ -228,7 +229,7 @@ TEST_CASE("the hints about keys hide while the player sits, and when the player 
         tarrow->isInsideStation = inside;
         lesson.steps(2);
     };
-    CHECK_FALSE(keys->isVisible()); // the introduction comes before the keys
+    CHECK_FALSE(keys->isVisible()); // the aim of the run is shown before the keys
     lesson.seconds(9);
     CHECK(keys->isVisible());
     seat(true);

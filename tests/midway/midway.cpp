@@ -1,6 +1,6 @@
 // Events, such as a guest who leaves, come in the middle of longer actions, such as a fight. Afterwards all
 // players must be able to play on, or to leave the panel at the end of the run. Each action meets only one
-// event, on the host and on the client in turn; EVERY=1 tries all pairs.
+// event, and is done by the host or the client in turn; EVERY=1 tries all pairs with both.
 #include "content/caves/Cave.h"
 #include "content/gadgets/PrimaryGadget.h"
 #include "content/kolv/Kolv.h"

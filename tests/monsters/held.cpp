@@ -1,4 +1,4 @@
-// A full stun or the end of the run stops each monster, whatever it is doing.
+// A full stun stops each monster, and after a lost run all leave, whatever they were doing.
 #include "content/monster/beast/Beast.h"
 #include "tests/monsters/Battle.h"
 #include <set>

@@ -394,7 +394,7 @@ TEST_CASE("invalid steps of walking and late monsters are refused, and the next 
         // a place, path or health that doesn't exist
         std::fill(odd.begin() + 1, odd.begin() + 5, uint8_t(0xff));
         std::vector<std::pair<int, Bytes>> bad{{phase, cut}, {9, data}};
-        if (breed != "diver") bad.emplace_back(phase, odd); // any random seed is valid
+        if (breed != "diver") bad.emplace_back(phase, odd); // a diver's phase is a random seed: any is valid
         for (auto& [badPhase, step] : bad) {
             place = monster->position();
             auto in = PackedByteStream::fromBytes(step);

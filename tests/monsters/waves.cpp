@@ -81,7 +81,7 @@ TEST_CASE("waves use only monsters that the land, the weight of the wave and the
     CHECK(returns);
 }
 
-// Holds all monsters still on the host, and watches which monsters the director sends to end the standstill.
+// Holds all monsters still on the host, and watches which monsters the game sends to end the standstill.
 TEST_CASE("a battle that stalls is pushed on, until a new wave comes over the old one") {
     Battle battle;
     Battle::set(".monsters.antistall", true);

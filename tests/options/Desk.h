@@ -1,4 +1,4 @@
-// A program whose player has an empty folder of their own.
+// A game whose player has a folder of their own, without settings yet.
 #pragma once
 #include "game/Services.h"
 #include "systems/options/Options.h"

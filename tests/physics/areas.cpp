@@ -88,7 +88,7 @@ TEST_CASE("a body that is deleted inside an area is reported as leaving, and onl
     auto third = named("third", place<FixedBody>(Form::circle(2), {14, 0}));
     auto area = place<Area>(Form::circle(20), {0, 0});
     Witness seen(area);
-    // The handler for the first body removes the second, which isn't reported yet, and adds and moves others.
+    // The handler for the first body removes the second, which isn't reported yet, and adds another one.
     area->bodyEntered.connect(area, [&](Body* body) {
         if (body != first) return;
         second->freeNow();

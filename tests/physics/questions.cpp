@@ -68,7 +68,8 @@ TEST_CASE("rays and balls hit the nearest shape of their mask, even if it is rot
     CHECK(physics().cast({.from = {-35, 200}, .to = {-35, 90}}).point.distanceTo({-35, 130}) < 0.01);
     CHECK(physics().cast({.from = {-15, 200}, .to = {-15, 90}}).point.distanceTo({-15, 110}) < 0.01);
 
-    // A ball with a radius of 3 touches the corner of a box beside its way, and later passes it.
+    // A ball with a radius of 3 touches the corner of a box beside its way. Another one, 1.1 pixels farther
+    // away, passes it.
     auto touch = physics().cast({.from = {0, 12}, .to = {100, 12}, .radius = 3, .mask = 1});
     CHECK(touch.object == box);
     CHECK(touch.point.distanceTo({48, 10}) < 0.01);

@@ -1,4 +1,4 @@
-// An achievement is shown on the machine of the player who has earned it.
+// The notices that tell players which achievements they have earned.
 #include "content/achievements/AchievementNotice.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"

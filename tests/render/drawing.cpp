@@ -241,8 +241,8 @@ TEST_CASE("a coarse shader runs once for each pixel of the world, which keeps it
                 Vec2 pixel = view.toWorld({x + 0.5, y + 0.5}).floor();
                 Colour expected{wrap(pixel.x, 0.0, 16.0) / 15, wrap(pixel.y, 0.0, 16.0) / 15, 1.0};
                 Colour shown = image.pixel(x, y);
-                // a view that doesn't enlarge the world runs the shader for each pixel of the screen: blue
-                // tells nothing then
+                // a view that doesn't enlarge the world runs the shader for each pixel of the screen, so blue
+                // isn't compared there
                 if (zoom <= 1) shown.b = 1;
                 wrong += !close(shown, expected);
             }

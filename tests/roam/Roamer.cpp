@@ -78,7 +78,7 @@ void Roamer::start() {
     game->room<Detour>().way = [this](bool hosts, int port) {
         return port == NetworkService::ENET_LISTEN_PORT
                    ? network(hosts)
-                   : std::make_shared<Road>()->client(); // no lobby server
+                   : std::make_shared<Road>()->client(); // as if no lobby server answered
     };
     makeServices(*game);
     Discovery->discoveryPort = Datagrams().port(); // an unused port: no search finds a real game
@@ -242,7 +242,7 @@ bool Roamer::press(std::string_view name) {
 
 void Roamer::chooseInTitle() {
     if (!isDue(0.7)) return;
-    if (!std::exchange(hasAll, true)) { // some players unlock nothing, and play with what a new player has
+    if (!std::exchange(hasAll, true)) { // three in ten players skip this, and have what a new player has
         GameWorld->grantContent(), GameWorld->unlockEverything();
         GameWorld->figuredOutMovementInLoadout = true;
     }
@@ -250,7 +250,7 @@ void Roamer::chooseInTitle() {
     if (dice.chance(0.15) &&
         press(dice.pick(Ids{"OptionsButton", "OptionsButton", "ModdingButton", "CreditsButton",
                             "WhatsNewButton", "PrestigeLeaderboardButton"})))
-        return void(mood = Mood::Restless); // restless presses try what has opened
+        return void(mood = Mood::Restless); // now it presses keys at random, which tries out what has opened
     if (auto address = StageManager->currentStage->descendant<TextField>("Address"))
         address->setText("10.0.0.1");
     if (press("JoinButton") || press("StartButton")) return;

@@ -79,7 +79,7 @@ private:
         return story.empty();
     }
 
-    // From any state, keys lead to the menu in the title.
+    // Presses keys until the menu in the title is open. They must lead there from any state.
     void goHome(size_t i) {
         constexpr double PATIENCE_SECONDS = 240;
         Roamer& roamer = *roamers[i];

@@ -1,5 +1,5 @@
-// A run in which everything is at work: all gadgets, caves and kinds of monsters at once, and by turns each
-// Kolv, Tarrow, pet and weather.
+// A run in which almost everything is at work: gadgets, caves and monsters of all kinds at once. A number,
+// the turn, chooses the Kolv, the Tarrows, the pets and the weather.
 //   bustle::prepare(startData, 3);      // before the level is put up
 //   bustle::begin(3);                   // on the host, once it stands
 //   game.seconds(20);
@@ -31,7 +31,7 @@ constexpr int TURNS = 4;
 constexpr double INAUDIBLE = -50; // decibels
 constexpr const char* PRIMARY[] = {"shield", "repellent", "orchard", "droneyard"};
 
-// A mine with a hall below each Kolv: a shaft in its middle, ore at its bottom, and caves on both sides.
+// A mine with a high hall below each Kolv, and ore at its bottom. The first hall has caves on both sides.
 inline void prepare(LevelStartData& start, int turn) {
     constexpr int WIDE = 9, DEEP = 36, FLOOR = 32;
     auto mine = std::make_shared<MapData>();
@@ -67,7 +67,7 @@ inline void prepare(LevelStartData& start, int turn) {
     }
 }
 
-// Buys all upgrades for the things that the team has. Their ids begin with the id of the thing.
+// Adds the upgrades of the things that the team has: their ids begin with the id of the thing.
 inline void improve(const std::string& team) {
     std::vector<std::string> owned;
     for (auto& id : GameWorld->boughtUpgrades) owned.emplace_back(plainOf(id));
@@ -79,7 +79,7 @@ inline void improve(const std::string& team) {
     }
 }
 
-// Starts everything on the host, for every team. The first player sits down and fights.
+// Starts everything on the host, for every team.
 inline void begin(int turn) {
     for (auto& team : Level->teams) {
         Data->apply(team + ".kolv.maxhealth", 1e6), Data->apply(team + ".kolv.health", 1e6);

@@ -9,8 +9,8 @@
 namespace {
 constexpr int PLENTY = 100'000, REPEATS = 2;
 
-// Buys all upgrades, repeatable ones as often as possible. Removes those from `ids` that can't be had in this
-// run.
+// Buys each upgrade once, and repeatable ones up to REPEATS times more. Removes those from `ids` that can't
+// be had in this run.
 CostCalculator::Costs paidFor(Ids& ids) {
     constexpr const char* RESOURCES[] = {"iron", "water", "sand"};
     for (std::string resource : RESOURCES) Data->apply("team1.inventory." + resource, PLENTY);

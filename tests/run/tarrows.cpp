@@ -1,4 +1,4 @@
-// The list of all Tarrows and their players on this machine.
+// The list of all Tarrows, and of those whose players sit at this machine.
 #include "engine/net/Net.h"
 #include "game/Listeners.h"
 #include "tests/run/Run.h"
@@ -104,7 +104,7 @@ TEST_CASE("a Tarrow can be found by its distance, its device or the mouse") {
     far->setPosition({0, 5});
     CHECK(Tarrows->getClosestTarrow({}) == far);
     CHECK(Tarrows->getClosestTarrow({}, "team1") == left); // both are equally near, so the first one counts
-    CHECK(Tarrows->getLocalMouseUser() == right);          // this player may use every device
+    CHECK(Tarrows->getLocalMouseUser() == right);          // -1 stands for any device, also the mouse
     CHECK(Tarrows->getLocalTarrowByDeviceId(1) == left);
     CHECK(!Tarrows->getLocalTarrowByDeviceId(0)); // the player with this device sits at another machine
     CHECK(Tarrows->first() == left);

@@ -154,7 +154,7 @@ TEST_CASE("the scenes, slots, limits, resources and properties that upgrades nam
     Ids slots, limits{"mining",     "carry",         "multipletarrows", "primaryweapon",
                       "kolvhealth", "between_waves", "hostile",         "wavemeter"};
     for (auto [id, record] : Data->upgrades) {
-        if (record->type == "primarygadget") // unlocking these abilities opens limits
+        if (record->type == "primarygadget") // the abilities of main gadgets open limits
             for (auto step : {"-battle2", "-battle3"}) limits.push_back(id + step);
         slots.insert(slots.end(), record->addslots.begin(), record->addslots.end());
         limits.insert(limits.end(), record->unlockslimits.begin(), record->unlockslimits.end());

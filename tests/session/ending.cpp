@@ -94,7 +94,7 @@ TEST_CASE("a port that is in use is reported at once, and a session that ends fr
     makeServices(second);
     first.enter();
     makeServices(first);
-    size_t memory = 0; // counts records, transfers and listeners that are left behind
+    size_t memory = 0; // bytes in use after three rounds; what a session leaves behind would add to them
     for (int round = 0; round < 10; ++round) {
         first.enter();
         REQUIRE(Network->host(enetHost(port), ONLINE_ENET));

@@ -50,11 +50,11 @@ TEST_CASE("all machines have the host's list of players") {
     Session session(2);
     checkAll(session, {"0 -1 1", "1 -1 2", "2 -1 3"});
 
-    session[1]; // adds a second player on machine 1
+    session[1]; // machine 1 adds a second player
     Lobby->simpleAdd(4);
     checkAll(session, {"0 -1 1", "1 -1 2", "2 -1 3", "1 4 4"});
 
-    session[1]; // removes a player whose device was unplugged; another player remains on this machine
+    session[1]; // machine 1 removes a player whose device was unplugged; its other player remains
     Network->rpcServer(call(&LobbyService::remove, 4, 2));
     checkAll(session, {"0 -1 1", "1 -1 2", "2 -1 3"});
     session[1];

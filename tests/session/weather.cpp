@@ -62,7 +62,7 @@ TEST_CASE("over a bad line changes of a property arrive in order, and the last o
             Data->apply("test.count", i);
             wanted.push_back(i);
         }
-        if (i % 100 == 0) // sends large values and a whole copy in between
+        if (i % 100 == 0) // sends many other values in between
             for (int k = 0; k < 200; ++k) Data->apply("test.many" + std::to_string(k), i);
         if (i == 250) Network->clients[0]->fullDataSync();
         session.steps(1);
@@ -107,7 +107,7 @@ TEST_CASE("a client that has lost ticks gets them back, also from a slow host") 
     int64_t client = Network->tickCount;
     session[0];
     CHECK(Network->tickCount == begin + 320);
-    CHECK(heard.size() == 160); // the signal comes once a picture, with the number of its first tick
+    CHECK(heard.size() == 160); // the signal comes once a frame, with the number of its first tick
     CHECK(heard.front() == begin + 1);
     CHECK(std::abs(client - Network->tickCount) <= 10);
 }

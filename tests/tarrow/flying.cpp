@@ -222,7 +222,7 @@ TEST_CASE("a Tarrow that sits down lets go of its load") {
     auto chair = tree().root()->add(make<Chair>());
     chair->setPosition(pit.at(0, 0));
     auto load = pit.tow(2);
-    // this load belongs to something on the Kolv's hull
+    // like the bomb from a cave, this load can't enter the Kolv
     load[1]->setMasksLayer(Const::LAYER_KOLV_EXTERNAL, true);
     chair->seat(pit.tarrow, false);
     CHECK(pit.tarrow->carriedCarryables.size() == 2);

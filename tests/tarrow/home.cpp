@@ -1,4 +1,4 @@
-// The fourth Tarrow in its Kolv, by keys alone.
+// The fourth Tarrow on its way between the Kolv's seat and the mine.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/tarrow/Tarrow.h"

@@ -1,4 +1,4 @@
-// The Escape key in the middle of a run, for all four ways of playing, by keys from the title.
+// The Escape key in the middle of a run, for all four ways of playing.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/pause/PauseMenu.h"
@@ -16,7 +16,7 @@
 namespace {
 enum class Playing { Alone, SplitScreen, Host, Guest };
 
-// The machines of a session, the host's first. The test uses the keys of one of them.
+// The machines of a session, the host's first. `own` is the number of the one whose Escape key is tested.
 class Table {
 public:
     explicit Table(Playing way)

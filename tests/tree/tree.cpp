@@ -219,7 +219,7 @@ TEST_CASE("buying an upgrade locks those that exclude it, and the tree warns bef
     visit.techTree->focus();
     visit.seconds(1);
     Node* line = other->track->child("Lines")->children()[0].get();
-    visit.seconds(1); // at rest the tree builds nothing anew
+    visit.seconds(1); // a tree in which nothing changes doesn't rebuild its lines
     CHECK(other->track->child("Lines")->children()[0].get() == line);
 }
 

@@ -21,7 +21,7 @@ public:
 };
 REGISTER(Walker, c) {}
 
-// A world with a Kolv at x = 240, and a view of the given size for each player.
+// A world with a Kolv at x = 240, its players, and a view of the given size for the first of them.
 struct Scenery : Game {
     View* view = nullptr;
     TarrowCamera* camera = nullptr;
@@ -196,7 +196,7 @@ TEST_CASE("the layers of a backdrop lag behind the camera, and have slots for th
     CHECK(layer(2)->drawOrder() == 5);
     CHECK(copy->isVisible());
     CHECK(copy->hasWeatherSlot("rain"));
-    CHECK(!copy->hasWeatherSlot("fog")); // this layer lies too deep for fog
+    CHECK(!copy->hasWeatherSlot("fog")); // only layers and their children can be slots
     CHECK(copy->isRelatedToTeam("team1"));
     copy->addWeatherEffectToEverySlot([] { return make<Node2D>(); }, "rain");
     CHECK(copy->child("Node2D2/Node2D")->children().size() == 2);

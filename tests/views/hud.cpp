@@ -141,6 +141,6 @@ TEST_CASE("clients see the host's health, stock and waves in their HUD, also if 
         CHECK(scenery->element<WaveMeter>(tarrow)->delayBarWidth() == 5);
     }
     CHECK(refused == "");
-    session[0]; // the distance is half of the 480 pixels that the view shows, and 200 more
+    session[0]; // 440: half of the 480 pixels that the view shows, and 200 more
     CHECK(Network->getDropSyncDistance("player2") == 440);
 }

@@ -1,6 +1,6 @@
 // Makes many mines with the values of the fields, to see what a change does. Good values can be saved into
-// the file of an archetype (a kind of mine), which the next run uses. A single mine can be saved, too: runs
-// use it if the field `fixedMap` of the game's scene is "Generated".
+// the file of an archetype (a kind of mine), which the next run uses. A single mine can be saved, too: a
+// developer's run uses it if the field `fixedMap` of the game's scene is "Generated".
 #pragma once
 #include "content/map/generation/TileDataGenerator.h"
 #include "tool/MapGeneration/MineCounts.h"

@@ -78,8 +78,8 @@ void LunarNewYearDragonCave::showState() {
     child<AnimatedSprite>("Tail")->setVisible(needsCobalt);
 }
 
-// Once the dragon was fed, a loaded run and joining players show the lantern lit, without the dragon's
-// flight.
+// Once the dragon was fed, loaded runs and joining players don't show its flight: an egg that is left can be
+// taken at once.
 void LunarNewYearDragonCave::keep(SaveRecord& save) {
     Super::keep(save);
     save("needsCobalt", needsCobalt);

@@ -34,8 +34,8 @@ void Treat::onLeave() {
     tellRobots();
 }
 
-// Shows and hides arrows. A treat may have several carriers, and a Tarrow may carry several treats. So a
-// Tarrow's arrows disappear only when it carries no treat any more.
+// Shows and hides the arrows that point from a Tarrow to its team's drillbots. A Tarrow may carry several
+// treats, and several Tarrows may carry this one: arrows disappear only from a Tarrow that has no treat left.
 void Treat::tellRobots() {
     std::erase_if(callers, [this](auto& caller) {
         if (!caller) return true;

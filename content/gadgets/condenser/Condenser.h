@@ -30,7 +30,7 @@ private:
     void changed();
     void show();
 
-    double growth = 0, grownAfter = 0; // seconds for the next unit of water: so far, and in all
+    double growth = 0, grownAfter = 0; // seconds of work on the next unit of water: so far, and in all
     double additionalGrownAfter = 0;   // seconds left in which it makes no water, after an overcharge
     double autoCollectDelay = 0;       // seconds since the newest unit, if an upgrade collects the water
     int shownCount = -1;               // the number of units shown last; below 0 before the first time

@@ -22,7 +22,8 @@ constexpr double MOST_SPEED_PER_PIXEL = 8;
 constexpr double TURNING_PER_SECOND = 10;
 } // namespace
 
-// After loading, drop ids and paths are no longer valid, so the drone asks for a new task.
+// Drop ids and paths aren't valid after loading: an empty drone then waits for a new errand, and a loaded one
+// asks for a path home.
 void Errand::keep(SaveRecord& save) {
     save("UID", UID)("state", state, RETRIEVE)("position", position)("cooldown", cooldown);
     save("baseSpeed", baseSpeed)("carriedResources", cargo)("deliveredResources", deliveredResources);

@@ -19,8 +19,8 @@ struct Errand : Saveable {
     std::vector<std::string> cargo;      // types of ore; a pack contains several
     int deliveredResources = 0;          // number of completed deliveries
     int targettedDrop = -1;              // id of the drop that it is to fetch; -1: none
-    std::vector<Vec2> currentPath;       // points of its path
-    Vec2 targetSpot;                     // the goal behind the path's last point
+    std::vector<Vec2> currentPath;
+    Vec2 targetSpot; // where it delivers its load, after the last point of the path
     void keep(SaveRecord& save) override;
 };
 

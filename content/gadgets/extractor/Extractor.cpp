@@ -187,7 +187,7 @@ std::vector<Vec2i> Extractor::patch() const {
 }
 
 // Sends worms from their tiles into the iron beside them, one tile at a time, also into tiles that players
-// haven't uncovered yet. Once all connected iron has worms, they bring it out.
+// haven't uncovered yet. Once all connected iron has worms, they bring it out lump by lump.
 void Extractor::spread() {
     Map& mine = *Level->map;
     Random& dice = Program::current->random;

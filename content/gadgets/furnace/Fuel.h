@@ -13,8 +13,8 @@ struct Fuel {
     bool canBeAdded(const std::string& teamId) const {
         return of(teamId, inventory) >= 1 && of(teamId, stack) < of(teamId, maxStack);
     }
-    // The furnace delays each wave while it burns. How many waves this fuel still delays, including the next
-    // one: with the burning lump and the whole stack.
+    // The number of waves that this fuel still delays, with the lump that burns now and those in the stack.
+    // The furnace delays each wave while it burns.
     int64_t waves(const std::string& teamId) const {
         return bool(Data->ofOr(teamId, isBurning, false)) + of(teamId, remaining) +
                of(teamId, stack) * of(teamId, duration);

@@ -236,7 +236,7 @@ void LiftOrb::release(Carryable* carryable) {
     auto drop = as<Drop>(carryable);
     if (!drop) return;
     drop->moveToPhysicsFrontLayer();
-    if (drop->independent) { // a load that the shredder draws in collides with nothing
+    if (drop->independent) { // a load that the shredder draws in passes through other drops
         drop->setVelocity(drop->velocity() * ARRIVAL_SPEED_SHARE);
         return drop->noCollisions();
     }

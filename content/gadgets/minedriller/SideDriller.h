@@ -16,7 +16,7 @@ class SideDriller : public Node2D, public Owned, public SharedUse, public Saveab
     NODE(SideDriller, Node2D)
 public:
     enum Use { GRAB, LET_GO };
-    double goalPos = 60; // pixels down the shaft
+    double goalPos = 60; // where it moves: pixels down the rig's shaft
     Weak<Tarrow> grabber;
     void placeAt(double y);
     bool areSidesRetracted() const;

@@ -20,7 +20,7 @@ struct TreeRecord {
         bool isRipe() const { return !type.empty() && remainingCycles <= 0; }
         void keep(SaveRecord& save);
     };
-    uint16_t uid = 0; // usually the UID of the tree's seed
+    uint16_t uid = 0; // the seed's UID, or the next number that no tree has
     std::string teamId;
     std::vector<Vec2i> roots; // the first one is the tile below the tree
     uint8_t stage = 0;        // 0 to 5, then 10 and 15
@@ -33,7 +33,7 @@ class MineralTree : public Node2D, public TileRevealedListener {
     NODE(MineralTree, Node2D)
 public:
     TreeRecord record;
-    void set(const TreeRecord& next); // takes the record that the host has sent
+    void set(const TreeRecord& next); // replaces the record and shows it
     void show(); // shows the record, with a sound if the tree has grown or a fruit has ripened
     void fall(); // called when the tile below the tree is gone
     void pick(size_t fruit) { record.fruits[fruit] = {}, show(); }

@@ -117,7 +117,7 @@ void Orchard::used(Tarrow* tarrow, int what) {
     if (tarrow && Network->isServer()) eat(*tarrow);
 }
 void Orchard::refused(Tarrow* tarrow, int what) {
-    // A refused fruit needs no sound, as the player sees that somebody else has eaten it.
+    // A player who comes too late for the fruit hears no refusal, but sees that the fruit is gone.
     if (what == OVERCHARGE) Super::refused(tarrow, what);
 }
 

@@ -9,7 +9,7 @@ class Line;
 class ProbeImpulse : public Node2D, public Owned {
     NODE(ProbeImpulse, Node2D)
 public:
-    void start(Vec2 from); // called once the ring is placed in the mine
+    void start(Vec2 from); // call it once the ring has been added to the mine
     void physicsStep(double dt) override;
 
 private:

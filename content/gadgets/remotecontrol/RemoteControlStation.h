@@ -1,6 +1,7 @@
 // The remote-control cabin. It follows its team's miners and opens when one comes close. From its seat a
-// player can fire the Kolv's weapons, buy upgrades and ride home quickly. The cabin and the Kolv's first seat
-// can't be used at the same time. The host decides who sits and when the door opens.
+// player can fire the Kolv's weapons and, once the cabin is upgraded, buy upgrades and ride home quickly. The
+// cabin and the Kolv's first seat can't be used at the same time. The host decides who sits and when the door
+// opens.
 #pragma once
 #include "content/kolv/station/RemoteSeat.h"
 #include "content/shared/SharedUse.h"

@@ -139,7 +139,7 @@ std::vector<Rocket*> RocketLauncher::flying() const {
     return all;
 }
 
-// The monster that had the most health at first. Monsters without a rocket on its way to them are preferred.
+// The monster with the most health when unhurt. Monsters without a rocket on its way to them come first.
 int64_t RocketLauncher::findRocketTarget() const {
     auto inTheAir = flying();
     auto isTargeted = [&](const Monster& monster) {

@@ -49,5 +49,5 @@ private:
 
     int count = 0;
     std::array<Slot, MOST_ROCKETS> slots;
-    std::vector<Weak<Rocket>> rockets; // launched and still in the air
+    std::vector<Weak<Rocket>> rockets; // launched ones; `flying` leaves out those that have ended
 };

@@ -112,7 +112,7 @@ void Shield::setGrowthTime(double share, double before) {
     if (before > 0) chargedAfter *= share / before;
 }
 
-// A shield that has saved the Kolv doesn't recharge in the break after that wave.
+// A shield that has saved the Kolv doesn't recharge between the end of that wave and the end of the next one.
 void Shield::changeWave(bool wasPresent, bool isPresent) {
     bool begins = isPresent && !wasPresent, ends = wasPresent && !isPresent;
     if (begins) return write(".shield.remainingbattleuses", value(".shield.battleuses"));

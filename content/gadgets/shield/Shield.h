@@ -18,7 +18,7 @@ public:
     // Waves until the shield can save the Kolv again.
     static constexpr int DESTRUCTION_PREVENTION_COOLDOWN = 3;
     enum class Mode : uint8_t { NOTHING, BLAST, REFLECT, INVULNERABLE };
-    Mode mode = Mode::NOTHING; // the first ability that the team gets, for the whole run
+    Mode mode = Mode::NOTHING; // the ability that the team got first; it stays for the whole run
     bool active = false;       // the ability is running
 
     double absorbDamage(double amount, Vec2 position) override;

@@ -95,7 +95,7 @@ void Teleporter::onDropEvent(const Bytes& event) {
 bool Teleporter::canFocusCarry(std::string_view team) const {
     return Super::canFocusCarry(team) && !isTeleporting() && (team.empty() || team == teamId());
 }
-// A pod can't enter the other team's Kolv, as its players couldn't follow it there.
+// Keeps the pod out of the other team's Kolv, where its own players couldn't follow it.
 void Teleporter::setTeam(const std::string& team) {
     Super::setTeam(team);
     setMasksLayer(Const::LAYER_BLOCKER_TEAM_1, team == "team1");

@@ -8,7 +8,7 @@ struct Assignment;
 class AssignmentPopup : public RunFinishedPopup {
     NODE(AssignmentPopup, RunFinishedPopup)
 public:
-    std::shared_ptr<Assignment> assignment; // set this and the next two before `init`
+    std::shared_ptr<Assignment> assignment; // set this and the next two fields before `init`
     int earnedMedals = 0;                   // in this run
     std::string missedDelivery;             // id of the upgrade that wasn't bought in time, if any
     void init(bool isServer = true) override;

@@ -154,7 +154,7 @@ Task Assignments::play(std::string how) {
         GameWorld->handleGameWon({{"assignment-id", assignment->id}});
     } else {
         for (auto& [team, kolv] : Level->kolvsByTeamId)
-            if (kolv) kolv->collapsed = true; // keeps the Kolv standing: only the time is up
+            if (kolv) kolv->collapsed = true; // keeps the Kolv standing, as no monster has destroyed it
         GameWorld->handleGameLost();
         if (Tarrow* first = Tarrows->first()) first->show();
     }

@@ -29,7 +29,8 @@ public:
     void start();                            // called at the start of a run and after loading
     void registerPrestige(int64_t newScore); // called after each wave with the new score
     int64_t stop();
-    // The flags of the run, changed if the player is on one of the two lists.
+    // The flags of the run for one of its players: with KNOWN_CHEATER for a confirmed cheater, and 0 for a
+    // trusted player.
     static int64_t forPlayer(int64_t cheatHash);
 
 private:

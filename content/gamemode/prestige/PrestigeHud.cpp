@@ -80,7 +80,7 @@ void PrestigeHud::updateToNewScore(int64_t gain, int64_t from, int64_t to) {
         show.wait(STEP_SECONDS);
     }
     show.wait(0.2);
-    double waited = 0; // seconds since the last number shown; very short steps are skipped
+    double waited = 0; // seconds since the last number shown; numbers that follow too soon are skipped
     for (int64_t i = 0; i < gain; ++i) {
         waited += 1 / (double(gain) - 0.99 * double(i));
         if (waited <= 0.01 || from + i + 1 >= to) continue;

@@ -1,4 +1,4 @@
-// Pictures of how a run ended: the Kolv below the relic, or its ruins.
+// Pictures of how a run ended: the Kolv below the relic, or cracked and smoking.
 #include "art/Album.h"
 #include "content/effects/PuffArt.h"
 #include "content/kolv/SignArt.h"

@@ -27,7 +27,7 @@ protected:
     virtual void rewardWin(); // unlocks achievements and looks of Tarrows
     void startFinalAct();     // starts the final wave after a moment, on the host; surviving it wins the run
     static bool isHostile();
-    // The strength of the next wave, from the ore brought home and the number of waves so far.
+    // The strength of the next wave. It grows with what was brought home and with each wave.
     static double weightOf(std::string_view teamId, double base);
     bool finalActRuns = false; // only set on the host
 

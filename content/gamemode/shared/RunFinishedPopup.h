@@ -43,6 +43,6 @@ private:
     void disconnect();
 
     std::vector<Button*> waysOut;
-    // The last event at the button that shows the mine. The keys named there are those of its device.
+    // The last input at the button that shows the mine. The view of the mine names the keys of that device.
     std::optional<InputEvent> previousInput;
 };

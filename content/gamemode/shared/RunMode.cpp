@@ -42,7 +42,7 @@ Task RunMode::lose(Dict report) {
     GameWorld->handleGameLost(report);
     Audio->startGameOver(1);
     after(5, [this] { showPanel(); });
-    co_await seconds(0.5); // players who are still firing must not skip the panel's delay
+    co_await seconds(0.5); // players may still be firing, and from now on a press opens the panel at once
     input().unhandled.connect(this, [this](const InputEvent& event) {
         using Kind = InputEvent::Kind;
         bool isPress =
@@ -62,7 +62,7 @@ void RunMode::closeRun() {
         tellEnd(team);
     }
     for (Node* machine : tree().group("mineshaft")) machine->setStill(true);
-    if (Level->drops) Level->drops->setStill(true); // some machines are drops
+    if (Level->drops) Level->drops->setStill(true); // some machines, such as drillbots, are drops
     for (Tarrow* tarrow : Tarrows->getAll()) tarrow->setStill(true);
 }
 

@@ -2,7 +2,7 @@
 // during a wave. Players deep in the mine are warned in time to get home; the meter learns how long each
 // player takes.
 //
-// The team's wave director counts the time; upgrades decide which parts are visible.
+// `Monsters` counts down the time to the next wave; upgrades decide which parts of the meter are visible.
 #pragma once
 #include "content/hud/HudElement.h"
 #include "game/Listeners.h"

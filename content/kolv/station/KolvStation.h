@@ -58,7 +58,8 @@ public:
     WeaponSynchronizer* weaponSynchronizer = nullptr;
 
 protected:
-    // Animations of each kind of station. The alarm is on while monsters are there and the seat is empty.
+    // Each kind of station plays its animations here. The alarm is on while monsters are there and the seat
+    // is empty.
     virtual void tarrowEnteredStation() {}
     virtual void tarrowExitedStation() {}
     virtual void waveAlertOn();

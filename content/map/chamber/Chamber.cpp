@@ -20,7 +20,7 @@ REGISTER(Chamber, c) {
 }
 
 namespace {
-constexpr int COVER_SOURCE = 2; // picture of medium-hard rock
+constexpr int COVER_SOURCE = 2; // number in content/map/rocks/rocks.yaml: the picture of medium-hard rock
 constexpr double AUDIBLE_DISTANCE = 8 * TILE_SIZE;
 } // namespace
 

@@ -174,7 +174,8 @@ BorderDecoration* BorderDecorations::plant(const DecorPattern& pattern, Vec2i co
 }
 
 Node2D* BorderDecorations::squareOf(Vec2i corner) {
-    constexpr int SQUARE_CELLS = 16, OVERHANG_CELLS = 5; // OVERHANG_CELLS: how far plants may reach beyond it
+    // OVERHANG_CELLS: how far plants may reach out of their square
+    constexpr int SQUARE_CELLS = 16, OVERHANG_CELLS = 5;
     Vec2 number = (Vec2(corner) / SQUARE_CELLS).floor();
     Node2D*& square = squares[{int(number.x), int(number.y)}];
     if (!square) {

@@ -66,7 +66,8 @@ void DropSynchronizer::prepareData() {
     }
 }
 
-// Drops that move near one of the peer's Tarrows, or that have just come near one.
+// Drops that move near one of the peer's Tarrows or have just come near one, and those that `forceVisible`
+// has named.
 std::vector<Carryable*> DropSynchronizer::activeDrops(int peerId) {
     struct Eye {
         Vec2 position;

@@ -1,5 +1,5 @@
-// Sends the positions of drops to clients: on each tick those that move near the client's Tarrows, and all of
-// them once when it joins.
+// Sends the positions of drops to clients: all of them once when a client joins, and then those that move
+// near one of its Tarrows or have just come near one.
 #pragma once
 #include "content/map/drops/Drops.h"
 #include "systems/network/Synchronizer.h"

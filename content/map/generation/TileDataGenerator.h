@@ -31,7 +31,7 @@ public:
 
     // ---- during generation ----
     bool isRunning() const { return running; }
-    std::atomic<double> genStage = 0; // 1 outline, 2 layers, 3 rock, 4 ring and ore, 5 entrance
+    std::atomic<double> genStage = 0; // 1 outline, 2 layers, 3 hardness, 4 border and ore, 5 entrance
     void cancel();                    // also ends the wait for the other half
 
     // ---- for two Kolvs: each half waits until both fit together, and then makes its border ----

@@ -13,8 +13,8 @@ public:
     void updatePolygon(std::vector<Vec2> polygon, double reach, bool innerEnabled);
     void setMainColor(const Colour& colour) { outer->colour = colour; }
     void setInnerColor(const Colour& colour) { inner->colour = colour; }
-    // `strength`: the light grows by one to two times this many pixels. `speed`: duration of a flicker, in
-    // units of 0.08 s.
+    // Lets the light flicker: at the distance `radius`, its edge moves outward by one to two times `strength`
+    // pixels. A flicker takes `speed` times 0.08 seconds.
     void setFlickerStrength(double strength, double radius, double speed);
 
     void onBuilt() override;

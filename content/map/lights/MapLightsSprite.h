@@ -5,6 +5,6 @@
 class MapLightsSprite : public Sprite {
     NODE(MapLightsSprite, Sprite)
 public:
-    bool debugMode = false; // true: shows that picture without transparency, for developers
+    bool debugMode = false; // true: shows the picture of the light without transparency, for developers
     void onReady() override;
 };

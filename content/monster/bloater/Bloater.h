@@ -1,4 +1,4 @@
-// A sac of eggs that circles in front of the Kolv and does no damage. It arrives wounded, and heals. Once it
+// A sac of eggs that circles high beside the Kolv and does no damage. It arrives wounded, and heals. Once it
 // is healthy, it shrivels. If it is shot down, it swells for a second and bursts, and larvae fall out of its
 // eggs. The host decides when it swells or shrivels.
 #pragma once

@@ -1,4 +1,4 @@
-// The phaser: a pale, thin figure with a blade as long as itself for an arm. It appears out of a slit, and
+// The phaser: a pale, thin figure with a long blade at the end of one arm. It appears out of a slit, and
 // disappears into one.
 #include "art/Album.h"
 #include <algorithm>
@@ -92,7 +92,7 @@ const Recipe RECIPE([](Album& album) {
         if (t < 0.5) return phaser(d, {.lean = 7 - t * 10, .raise = -1 + t * 2});
         close(d, t * 2 - 1, 0.05);
     });
-    // The phaser falls into slices that slide apart.
+    // The phaser falls and gets thinner, and strips of light slide apart.
     sheet.animation("die", 11, 13, Once).draw([](Drawing& d, double t) {
         if (t >= 1) return;
         phaser(

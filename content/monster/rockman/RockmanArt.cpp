@@ -1,4 +1,4 @@
-// The rockman: a heap of stones with a fire inside. It rolls along on its hands and stands up at the hull.
+// The rockman: a heap of stones with a fire inside. It walks on all fours and stands up at the hull.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>

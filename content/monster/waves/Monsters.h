@@ -1,6 +1,6 @@
 // Leads the waves against one team. The host's copy counts down to the next wave and creates its monsters. If
-// nobody does damage for a while, the battle has stalled: the next wave then comes early, and more monsters
-// are sent. Every peer's copy adds the monsters to the world and knows which ones are alive.
+// nobody does damage for a while, the battle has stalled: more monsters come, and the next wave doesn't wait
+// for the end of this one. Every peer's copy adds the monsters to the world and knows which ones are alive.
 #pragma once
 #include "content/kolv/Foes.h"
 #include "content/monster/waves/Wave.h"

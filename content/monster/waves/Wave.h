@@ -5,7 +5,7 @@
 #include <vector>
 
 struct WaveEntry {
-    explicit WaveEntry(std::string_view text); // all pauses are equal: ignores the number behind "wait"
+    explicit WaveEntry(std::string_view text); // all pauses are equally long: "wait.3" is like "wait.2"
     std::string type, breed, variant;          // type: "add" or "wait"; variant: the side
 };
 

@@ -29,7 +29,8 @@ protected:
 
 private:
     struct Plan { // what the host has decided for one appearance above the ground
-        // Seconds: above the ground until it spits; there after that; then below the ground.
+        // Seconds: how long it stays up before it spits, how long after that, and how long it then stays
+        // below the ground.
         double emerge = 0, shoot = 0, burrow = 0;
         Vec2 aim;
     };

@@ -31,7 +31,7 @@ constexpr double FALLING_FLAME_SHARE = 0.4;      // how much of the flames' leng
 constexpr double FLAME_GROWTH_PER_STAGE = 0.15;  // how much longer the flames are with each better jetpack
 constexpr double LEAST_SPEED_SHARE = 0.2;        // share of the speed that remains under any load
 constexpr double GROANING_SLOWDOWN = 0.5;        // the line groans once this share of the speed is lost
-constexpr double LEAST_ACCELERATION_SHARE = 0.1; // share of the acceleration that remains after any hit
+constexpr double LEAST_ACCELERATION_SHARE = 0.1; // share of the acceleration left after any drill blow
 constexpr double LEAST_MOTION = 0.35;            // with less input and motion, the Tarrow is drawn hovering
 // The engine's sound stops this long after the player has stopped steering, and starts this long after the
 // player has begun.
@@ -58,7 +58,7 @@ void Tarrow1::onBuilt() {
         *sound = child<Sound>(name);
 }
 
-// The dummy is an invisible body, so its lamp is switched off, too.
+// The base class makes the Tarrow invisible, so its lamp is switched off, too.
 void Tarrow1::asMovementDummy() {
     Super::asMovementDummy();
     tarrowLight->kill();

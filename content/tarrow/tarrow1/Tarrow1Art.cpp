@@ -107,7 +107,7 @@ const Recipe RECIPE([](Album& album) {
         suit.hood = PLAYER[look % 4];
         std::string name =
             "spriteframes-skin" + std::to_string(look / 4) + "-color" + std::to_string(look % 4);
-        if (look % 4 == 0) // the panel where players choose a skin shows only one colour
+        if (look % 4 == 0) // each skin has one icon, in its first colour
             album.picture("../../icons/loadout_tarrow1-skin" + std::to_string(look / 4), SIZE, SIZE,
                           [=](Drawing& d) { driller(d, suit, {}); });
         Sheet& sheet = album.sheet(name, SIZE, SIZE);

@@ -106,8 +106,8 @@ void Tarrow1::checkCarryLines() {
     carryLineStretch->startIfNotPlaying();
 }
 
-// Pulls the loads softly along their lines. The farther a load is, the more often it gets a jerk, which makes
-// it tumble and frees it when it is stuck.
+// Pulls the loads softly along their lines. The farther a load is, the more often it gets a jerk, which frees
+// it when it is stuck.
 void Tarrow1::pullCarryables() const {
     double strength = FIRST_PULL;
     for (auto& each : carriedCarryables) {

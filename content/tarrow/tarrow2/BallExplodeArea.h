@@ -1,4 +1,4 @@
-// A lens around its Tarrow. Each sphere that it reaches in its first second implodes. Then it narrows, and
+// A lens around its Tarrow. Each sphere that it reaches in its first second implodes. It soon narrows, and
 // stays until the cooldown is over. What is behind the lens looks pixelated.
 #pragma once
 #include "content/tarrow/tarrow2/BallHandlerArea.h"

@@ -15,7 +15,7 @@
 REGISTER(Bundle, c) {}
 
 namespace {
-constexpr double MEMBER_DAMPING = 4; // as CarryInfluence::applyBundle sets it
+constexpr double MEMBER_DAMPING = 4; // the `linearDamp` that CarryInfluence::applyBundle gives to members
 // A member that is farther than this from the middle leaves the bundle.
 constexpr double LOST_DISTANCE = 120, LOST_DISTANCE_AT_REST = 130;
 constexpr double STRONGEST_PULL = 3;      // toward the middle: pixels a second, added in each step

@@ -32,7 +32,7 @@ public:
 
     // ---- spheres: see Tarrow2Spheres.cpp ----
     int remainingSpheres = 0;
-    double currentSphereReload = 0; // seconds toward the next sphere, starting at 1
+    double currentSphereReload = 0; // seconds toward the next sphere, counted from 1 instead of 0
     std::vector<Weak<Pinball>> pinballs;
     void ballHit() override;
     void ballHold() override;
@@ -104,7 +104,7 @@ private:
     void createBallReflectArea(Vec2 place);
     void ballSplitAreaCatch();
     void ballExplodeAreaExplode();
-    Vec2 towardTileCentre(double share) const; // its own position, moved away from the rock around it
+    Vec2 towardTileCentre(double share) const; // its own position, moved by `share` to the middle of its cell
 
     // ---- loads ----
     bool isAboveEntrance() const;

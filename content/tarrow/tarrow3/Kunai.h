@@ -1,7 +1,8 @@
 // A throwing blade. It bounces off walls, sticks in one, and bursts, which damages the tile there. The big
 // star never bounces off, and damages several tiles.
 //
-// Each peer moves its own copy along the same path. Only the thrower's copy breaks and reveals rock.
+// Each peer moves its own copy along the same path. Only the thrower's copy damages rock, or asks the host to
+// reveal some.
 #pragma once
 #include "content/tarrow/tarrow3/BladeFlight.h"
 #include "engine/scene/Node2D.h"

@@ -16,7 +16,7 @@ public:
     Node2D* carrier = nullptr; // the parent of this node
     Node2D* hook = nullptr;    // where the first link begins; none: at the carrier
     std::vector<Weak<Carryable>>* loads = nullptr;
-    // Emitted for a load that is stuck. It has to be dropped, with all loads behind it.
+    // Emitted for a load that is stuck, and for each load behind it: they have to be dropped.
     Signal<Carryable*> caught;
 
     void setupCarryable(Carryable* load);

@@ -352,7 +352,7 @@ Pose throwHanging(double t) {
 }
 
 struct Move {
-    std::string name; // names that end in "_" or contain "*" have a variant for each side
+    std::string name; // a name that ends in "_" or contains "*" has a left and a right variant
     int frames;
     double fps;
     Play play;

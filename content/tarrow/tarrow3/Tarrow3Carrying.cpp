@@ -35,7 +35,7 @@ size_t Tarrow3::freePlaces() const {
     return limit - std::min(limit, carriedCarryables.size());
 }
 
-// Loads that hang on a carrier can't be taken one by one: the carrier hands them over when the jumper
+// Loads that hang on a carrier blade can't be taken one by one: the blade hands them over when the jumper
 // touches it.
 bool Tarrow3::canCarry(const Carryable& carryable) const {
     return !carryable.isCarried() && bonus(".tarrow3.carrylimit") > 0;
@@ -163,7 +163,7 @@ std::vector<int> Tarrow3::buildCarrierGroup() const {
 
 void Tarrow3::deployKunaiCarrier() {
     Vec2 aim = getAimDirection("aim2_snap").normalized();
-    // If the player doesn't aim, the carrier flies ahead; without a rocket also upward, to get farther.
+    // If the player doesn't aim, the carrier blade flies ahead; without a rocket also upward, to get farther.
     if (aim == Vec2()) {
         bool isRocket = bool(Data->ofOr(playerId, ".tarrow3.rocketcarrier", false));
         aim = Vec2(looks.lastFacingRight ? 1 : -1, isRocket ? 0 : -1).normalized();

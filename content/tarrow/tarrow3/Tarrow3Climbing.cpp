@@ -9,7 +9,7 @@
 
 namespace {
 constexpr double CLIMB_SPEED = 120, RIDE_SPEED = 80; // pixels a second
-// A jumper on a side driller stops just below the Kolv's hall.
+// A jumper on a side driller stops a little below the Kolv.
 constexpr double HIGHEST_RIDE_Y = 60;
 } // namespace
 

@@ -334,8 +334,8 @@ void Tarrow3Looks::playLoops(double dt) {
     wallSlideDust->setEmitting(slides);
 }
 
-// Plays the creaking of the chain that tows the loads. It is heard if two of them are far apart, and the
-// farther they are, the higher it sounds. The hook's chain also creaks, while the jumper climbs down.
+// Plays the creaking of the chain that tows the loads. It is heard while there is a long gap in their row,
+// and the longer the gap, the higher it sounds. The hook's chain also creaks, while the jumper climbs down.
 void Tarrow3Looks::creak(double length) {
     constexpr double LONGEST_LINE = Tarrow3::MAX_CARRY_LINE_LENGTH, CREAKING_LENGTH = 0.7 * LONGEST_LINE;
     bool strains = length > CREAKING_LENGTH && !jumper.isInsideStation && !jumper.disabled;

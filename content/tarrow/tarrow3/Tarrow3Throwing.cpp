@@ -18,7 +18,7 @@
 #include <algorithm>
 
 namespace {
-constexpr double KUNAI_COOLDOWN_MIN_MULTIPLIER = 0.3; // with the strongest buff
+constexpr double KUNAI_COOLDOWN_MIN_MULTIPLIER = 0.3; // however strong a buff is
 constexpr double SHORTEST_STAR_SECONDS = 0.017;       // between two stars, even with buffs
 
 int bought(const std::string& playerId, std::string_view upgrade, int most) {

@@ -96,7 +96,7 @@ private:
     void strikeInTurn(Tile& tile);
     void hitTile(Tile& tile);
     void loseSpeedup(double dt);
-    double speedup(double power) const; // how much hits have sped up the digging, 0 to 1
+    double speedup(double power) const; // how much hits have sped up the digging, 0 to 1, raised to `power`
     double blowDuration() const;
 
     // ---- holes ----
@@ -104,7 +104,7 @@ private:
         Tentacle* arm = nullptr;
         // Seconds left to step back from the hole, until the next punch, and until the present punch hits.
         double retreat = 0, pause = 0, landsIn = 0;
-        int count = 0; // punches that no hole has counted yet, or knocks
+        int count = 0; // knocks, or punches that wait for the new hole to come from the host
         bool isBegun = false, hasAsked = false;
         Weak<Node2D> hole;
     };

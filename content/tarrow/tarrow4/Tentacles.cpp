@@ -9,13 +9,16 @@
 REGISTER(Tentacles, c) { c.field("speed_curve", &Tentacles::speedCurve); }
 
 namespace {
-constexpr double NO_INPUT = 0.1, LEAST_SPEED = 5; // push of the stick; pixels a second
-constexpr double NEAREST_HOLD = 20;               // pixels from the body
+// A stick that is pushed less than NO_INPUT counts as released. A body slower than LEAST_SPEED, in pixels a
+// second, counts as standing.
+constexpr double NO_INPUT = 0.1, LEAST_SPEED = 5;
+constexpr double NEAREST_HOLD = 20; // pixels from the body
 // While the body is this near to the place where it stopped, claws keep their holds, unless they are
 // stretched far.
 constexpr double ATTACHMENT_STABILITY_DISTANCE = 15;
 constexpr int MAX_SPREAD_REDISTRIBUTIONS = 2;
-// A moving body takes no new holds behind it: this is the least dot product of both directions.
+// A moving body only takes new holds ahead of it. This is the least dot product of two unit vectors: toward
+// the hold, and along the body's motion.
 constexpr double LEAST_AHEAD_DOT = 0.3;
 // Distance of free claws from the body: IDLE_DISTANCE at rest, SPREAD_DISTANCE in flight.
 constexpr double IDLE_DISTANCE = 15, SPREAD_DISTANCE = 24;
@@ -267,7 +270,8 @@ void Tentacles::reattachDuringMining(Tentacle& arm, const Node* tile) {
 
 // ---- free claws ----
 
-// The place of a free claw: above the body, or ahead while the body flies. Each claw has its own quarter.
+// The place of a free claw. It prefers the quarters above the body, and in flight those ahead, but avoids
+// quarters with another free claw.
 std::optional<Vec2> Tentacles::idlePlace(const Tentacle& arm) const {
     constexpr double ABOVE_BONUS = 1000, OCCUPIED_PENALTY = 5000, FLIGHT_WEIGHT = 10;
     bool flies = isAllDetached() && velocity.length() > 10;

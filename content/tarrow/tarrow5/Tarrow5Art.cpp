@@ -8,7 +8,7 @@ constexpr double TURN = 2 * std::numbers::pi;
 
 struct Pose {
     double near = 0, far = 0; // how far the near and the far foot are ahead of the body
-    double lift = 0;          // how much farther than on the ground the feet are below the body
+    double lift = 0;          // how many pixels lower the feet hang than on the ground
     double squash = 0;
 };
 

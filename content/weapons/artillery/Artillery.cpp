@@ -140,7 +140,7 @@ void Artillery::start() {
 void Artillery::stop() {
     started = false;
     move = {};
-    mortarPressedValue = gunPressedValue = 0; // as a weapon that has stopped sends no state
+    mortarPressedValue = gunPressedValue = 0; // on each peer, as a stopped weapon sends no state
     if (station) station->kill();
     station = &tween()
                    .to(ball, "position:y", BALL_DOWN_Y, 0.2)

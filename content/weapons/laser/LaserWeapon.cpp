@@ -27,7 +27,7 @@ constexpr double BEND_RATE = 5, STEERING_RATE = 8, LEAST_ACCELERATION = 1.9;
 constexpr double LEAST_STEERING = 0.01;
 constexpr double STEERING_PER_RADIAN = 4;
 constexpr double SPARKS_PER_PIXEL = 75.0 / 300;
-constexpr double SPARK_REACH = 8; // pixels of the beam that spark on both sides of a shot that it burns
+constexpr double SPARK_REACH = 8; // pixels; the beam sparks this far on both sides of a shot that it burns
 constexpr double LEAST_HEALTH_FOR_BUMP = 5; // on weaker monsters the beam makes no bump sound
 constexpr size_t DELTA_DATA_SIZE = 5;
 
@@ -82,7 +82,7 @@ void LaserWeapon::setBends(bool learned) {
 
 void LaserWeapon::setLaserVariant(int64_t wanted) {
     int next = int(clamp<int64_t>(wanted, 0, VARIANTS - 1));
-    if (laser && next == variant) return; // a firing beam stays as it is
+    if (laser && next == variant) return; // no change: a firing beam goes on
     variant = next;
     if (laser) laser->free();
     laser = makeScene<Laser>(FOLDER + "laser_variations/laser" + std::to_string(variant));

@@ -118,7 +118,7 @@ private:
     double pace = 0; // how fast the carriage really moved in the last step: faster swings cut more deeply
     std::map<int64_t, double> piercedMonsters;      // by UID: seconds until a stab may hurt the monster again
     std::vector<Weak<Area>> touched;                // areas touched since the last step
-    std::vector<Shape*> followBladeCollisionShapes; // shapes at the blade's previous positions
+    std::vector<Shape*> followBladeCollisionShapes; // shapes behind the moving blade: see `sweep`
     Vec2 lastHitAreaPosition;
     int model = 0, arrowHead = 0; // number of the blade; level of its fins, 0 for none
 

@@ -14,7 +14,8 @@ public:
     // ---- set before the node enters the tree ----
     std::string teamId;
     bool left = false;
-    double thresholdX = 0; // x in the world where its side ends
+    // x in the world: the left gun shoots at monsters up to here, the right one from here on.
+    double thresholdX = 0;
 
     double shotCooldown = 0;
     Weak<Hittable> target;

@@ -1,4 +1,4 @@
-// Meteors: many distant streaks, and now and then a near one that may burst behind the hills.
+// Meteors: many distant streaks, and about every second a near one that may burst behind the hills.
 #pragma once
 #include "content/weather/WeatherEffect.h"
 #include "engine/math/Random.h"

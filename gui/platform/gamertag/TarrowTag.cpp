@@ -20,7 +20,7 @@ void TarrowTag::frame(double) {
     bool isShown = sharesColour();
     if (isShown != isVisible()) setVisible(isShown);
     if (!isShown) return;
-    constexpr Vec2 FOOT{5, 2}; // where the number stands, from the Tarrow's middle
+    constexpr Vec2 FOOT{5, 2}; // where the player's number stands, from the Tarrow's middle
     setText(std::to_string(Utils::encodePlayerId(tarrow->playerId)));
     setGlobalPosition(tarrow->globalPosition() + FOOT);
 }

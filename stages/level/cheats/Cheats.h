@@ -52,7 +52,7 @@ private:
     void connectHealth();
     void connectUpgrades(); // buttons that add upgrades for free
     void connectFinds();
-    void connectMonsters(); // buttons for each kind of monster, from the left and from the right
+    void connectMonsters(); // a list with each kind of monster, from the left and from the right
     void connectOverride();
     void connectMine();
     void connectViews();

@@ -1,4 +1,4 @@
-// Cheats for Tarrows, cameras, worlds, seed and window.
+// Cheats for Tarrows, cameras, worlds, the seed, saves and the window.
 #include "content/kolv/Kolv.h"
 #include "content/monster/Monster.h"
 #include "content/tarrow/Tarrow.h"
@@ -291,7 +291,7 @@ void Cheats::lockSeed(bool locked) {
                       "GameWorld.devState");
 }
 
-// Restarts the run with another seed, which may also change the world.
+// Restarts the run with the seed that was typed. The world is chosen anew, whatever the seed.
 void Cheats::loadSeed() {
     std::string text = descendant<TextField>("SeedLineEdit")->text();
     int64_t seed = 0;

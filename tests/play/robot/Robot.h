@@ -36,7 +36,7 @@ struct Diary {
     struct Purchase {
         double time;
         std::string upgrade;
-        bool isPaid; // false: the upgrade was a find
+        bool isPaid; // false: it cost nothing, such as a gadget that was found
     };
     std::vector<Purchase> purchases;
     std::vector<double> healthAfterWave; // after each wave, from 0 to 1
@@ -76,7 +76,7 @@ private:
     Tarrow* tarrow() const;
     Kolv* kolv() const;
     Map* map() const;
-    bool hasArms() const;                  // true: climbs and carries three pieces; false: flies and tows
+    bool hasArms() const;                  // true: climbs and carries three pieces
     bool hasSpheres() const;               // true: shoots spheres at rock, pulls ore near and sends it home
     bool hasBlades() const;                // true: runs and climbs, and cuts rock from afar
     double lossPerLoad(size_t load) const; // share of the speed that `load` loads cost
@@ -98,7 +98,7 @@ private:
     bool carries(std::string_view type) const;
     bool hasOre() const; // true if the robot has ore on its line
     bool isBallast(const Carryable& find) const;
-    double rowsByItself() const; // rows of the open shaft up which ore moves by itself
+    double rowsByItself() const; // how many rows ore rises by itself in the open shaft
     Vec2i gate() const;          // the open cell below the Kolv
     Vec2i delivery(const Ways& ways) const;
     void flyTo(Vec2 place);
@@ -113,7 +113,7 @@ private:
     void walkTo(Vec2 place);
     void use(); // uses what has the focus
     void goHome(const Ways& ways);
-    bool fetchesRelic(); // true while the robot flies back to the relic, which hangs behind on its line
+    bool fetchesRelic(); // flies back to a relic that lags behind on the line; true while it does so
     void letGo();
     void mine(const Ways& ways);
     void useSpheres(); // may happen together with any other action

@@ -411,7 +411,8 @@ PrimaryGadget* Robot::gadget() const {
     });
     return found;
 }
-// The robot takes a fruit before it flies down, and spends spare water on the coming night.
+// The robot eats the fruit of an orchard before it flies down, and overcharges the gadget with spare water
+// when a night is near.
 bool Robot::wantsGadget() const {
     constexpr double SOON_SECONDS = 40, SPARE_WATER = 2;
     auto gadget = this->gadget();

@@ -10,7 +10,7 @@
 namespace {
 constexpr double CLOSE_PIXELS = 4;
 constexpr double HARDEST_TILE_SECONDS = 20;
-constexpr double LEAST_PRESS_SECONDS = 0.4; // a shorter press would send the loads home
+constexpr double LEAST_PRESS_SECONDS = 0.4; // a shorter press of the throw key would send the loads home
 constexpr double HOOK_AFTER_SECONDS = 4;    // without progress
 constexpr double RECENT_SECONDS = 15;
 constexpr double AIMING_SECONDS = 0.1, HOOK_SECONDS = 2, AVOIDING_SECONDS = 60;
@@ -49,7 +49,7 @@ void Robot::kickUp(int edge) {
 }
 
 void Robot::cut(Vec2i way) {
-    if (tarrow()->inputSettings->useMouse) // switched off in the options, as the robot has no mouse
+    if (tarrow()->inputSettings->useMouse) // aims without a mouse, as the robot has none
         tarrow()->inputSettings =
             std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard("tarrow3", false));
     hands.hold(way.x < 0 ? LEFT : way.x > 0 ? RIGHT : way.y < 0 ? "ui_up" : "ui_down");

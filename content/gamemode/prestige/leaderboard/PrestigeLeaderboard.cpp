@@ -172,7 +172,7 @@ void PrestigeLeaderboard::ask(const std::string& board) const {
 
 // ---- answers may come in any order, also for boards that are no longer shown ----
 
-// Rows come from other players' machines, so impossible values are dropped.
+// Rows come from other players' machines, so rows with impossible values are dropped.
 PrestigeLeaderboard::Entries PrestigeLeaderboard::entriesIn(const Dict& answer) {
     constexpr size_t LONGEST_NAME = 1000, RECORD_LENGTH = 48;
     constexpr int64_t HIGHEST = 1'000'000'000;

@@ -65,8 +65,8 @@ int64_t numberIn(const Value& value) {
     return value.isText() ? std::strtoll(value.text().c_str(), nullptr, 10) : value.whole();
 }
 
-// The account of another player of this run; on a shared screen the first player's own, and "" if nobody else
-// plays.
+// The account of another player of this run. Players at one screen share this machine's account. "" if nobody
+// else plays.
 std::string companion() {
     auto& tarrows = Level->loadout->tarrows;
     const std::string& own = CloudServices->getEntityId();

@@ -75,7 +75,7 @@ private:
     void live(double dt);
     void decide(double dt, bool hasArrived); // called on the host
     bool isInterrupted(double dt);
-    bool isAtWork() const; // true while it walks or works in the mine
+    bool isAtWork() const; // true while it walks, waits or works in the mine
     void requestTask();
     void waitForTask(double firstRequest);
     void wait(double dt);

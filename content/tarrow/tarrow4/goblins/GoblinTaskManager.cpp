@@ -23,7 +23,8 @@ constexpr double WANDER_POSITION_OFFSET = 5; // pixels; a larger offset would pu
 constexpr double FALLING_SPEED = 50;         // pixels a second; a faster drop counts as falling
 
 bool isOre(const Tile& tile) { return tile.type == "iron" || tile.type == "sand" || tile.type == "water"; }
-// The tile of a cell; none if the tile is about to break, is overgrown, or was chosen by a seed.
+// The tile of a cell; none if the tile is about to break, has plants or worms on it, or if a seed is to take
+// root in it.
 Tile* standingTile(Vec2i cell, const std::string& teamId) {
     Tile* tile = Level->map->getTile(cell);
     bool isLeft = tile && tile->health > 0 && !tile->hasTileOverlay() && !Seed::isSeeded(teamId, cell);

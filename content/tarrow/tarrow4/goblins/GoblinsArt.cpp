@@ -14,7 +14,8 @@ struct Look {
     Material colour;
     bool isDigger;
 };
-// Green cloth can only be told from a goblin's skin by being darker or lighter.
+// In some lands the players' second colour is as green as a goblin's skin. So this cloth is painted darker or
+// lighter than the skin.
 double contrast(Material cloth) { return cloth == PLAYER[1] ? 0.35 : 0; }
 Ink shirtOf(const Look& look) {
     return look.isDigger ? Ink{BARK, 0.05} : Ink{look.colour, 0.05 - contrast(look.colour)};
@@ -187,8 +188,7 @@ void burrow(Drawing& d, double open, int seed = 3) {
     for (int y = 0; y < HOLE_SIZE; ++y)
         for (int x = 0; x < HOLE_SIZE; ++x) {
             double far = std::hypot((x + 0.5 - middle) / 0.86, (y + 0.5 - middle) / 0.72) / radius;
-            if (far < 1)
-                d.dot(x, y, RUBBER, far > 0.78 && y < middle ? 1 : 0); // the upper edge throws a shadow
+            if (far < 1) d.dot(x, y, RUBBER, far > 0.78 && y < middle ? 1 : 0); // the upper edge is lighter
         }
 }
 

@@ -15,7 +15,7 @@ public:
     void init(const Tesla& weapon);
     void start() override;
     void stop() override;
-    double getRingHeight() const; // relative to the weapon
+    double getRingHeight() const; // y of the rings' middle, relative to the weapon
     void onBuilt() override;
     void frame(double dt) override;
 

@@ -17,7 +17,7 @@ private:
     void setPower(int level);
     double restHeight() const { return IDLE_POS + levelIdlePos; }
     std::string teamId;
-    // How many pixels lower a larger crystal rests; whether the crystal should be up (1) or down (0).
+    // levelIdlePos: how many pixels lower a larger crystal rests; targetPos: 1 if it should be up, 0 if down.
     double levelIdlePos = 0, targetPos = 0;
     double untilStart = 0, time = 0, speed = 1;
 };
