@@ -1,5 +1,4 @@
-// Thirteen small companions. Each has an outline of its own; asleep they all sink a little and close their
-// eyes.
+// Thirteen small companions. Each has an outline of its own. Some of them also sleep, with closed eyes.
 #include "content/pets/PetLooks.h"
 #include <cmath>
 #include <numbers>

@@ -13,7 +13,7 @@ void TarrowLight::onBuilt() {
 }
 
 void TarrowLight::shine(bool on) {
-    // Does nothing without a change, as other code may have switched `bigLight` in the meantime.
+    // Leaves `bigLight` alone if nothing changes here, as other code may have switched it in the meantime.
     if (isVisible() == on) return;
     setVisible(on);
     if (bigLight) bigLight->setLightActive(on);

@@ -56,7 +56,7 @@ struct Seen {
     double from(const Seen& o) const { return std::hypot(l - o.l, a - o.a, b - o.b); }
 };
 
-// The mean of the tones that things painted in this material show most.
+// The mean colour of a material's middle and light tones, which cover most of a picture.
 Seen look(const Colours& palette, painter::Material material) {
     Seen mean;
     int first = material.tones / 2, last = material.tones - 2;

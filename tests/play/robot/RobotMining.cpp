@@ -229,7 +229,7 @@ bool Robot::hasPulledLevers() const {
 // How much more a dark place is worth because a cable may lead there. Cables run between the relic and its
 // switches, so they lead from a known end to a hidden one.
 double Robot::hunch(Vec2 place) const {
-    const double most = isSearching() ? 30 : 3; // factor at the cable's hidden end
+    const double most = isSearching() ? 30 : 3; // how much more a place at a cable's hidden end is worth
     std::vector<Vec2> found, hidden;
     tree().each<Chamber>("chamber", [&](Chamber& chamber) {
         if (chamber.getTileType() != TILE_RELIC && chamber.getTileType() != TILE_RELIC_SWITCH) return;
@@ -303,8 +303,8 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         needsWater |= isThirsty(chamber) && !carries("water");
         hasRelic |= seeksRelic() && chamber.getTileType() == TILE_RELIC;
     });
-    // With a full load the robot explores the dark only if it wants the relic. The deeper a dark place, the
-    // more it is worth to a robot that wants the relic or leads goblins.
+    // With a full load the robot explores the dark only if it wants the relic or leads goblins. To such a
+    // robot a dark place is worth more the deeper it lies.
     double depth = (plan == Plan::Lead ? 0.3 : 1) * DEPTH * std::min(1.0, double(diary.purchases.size()) / 4),
            darkness = hasRelic || gathers ? DARKNESS : 0;
     if (!hasRelic && plan != Plan::Lead) depth = 0;
