@@ -29,7 +29,7 @@ bool PunchingMonster::readStart(PackedByteStream& in) {
 }
 void PunchingMonster::readProgress(PackedByteStream& in) {
     double sent = in.decodeFloat();
-    if (sent > 0) progress = sent; // ignores -1 and invalid numbers
+    if (sent > 0) progress = sent; // ignores -1 and NaN
 }
 
 void PunchingMonster::init() {
