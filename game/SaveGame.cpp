@@ -18,7 +18,8 @@ REGISTER(SaveGameService, c) {}
 
 namespace {
 const Folder& player() { return Program::current->settings.files.player; }
-constexpr size_t RUN_FILE = 2;    // index among a slot's files; 0: the present mine, 1: the first mine
+// index among a slot's files; 0: the mine now, 1: the mine at the start of the run
+constexpr size_t RUN_FILE = 2;
 constexpr int READABLE_SLOT = 99; // testers find unencrypted copies under this number
 
 std::string timeText() {

@@ -15,7 +15,7 @@ class MovedBody : public Body {
 public:
     Kind kind() const override { return Kind::Moved; }
 
-    // The velocity that was set; only moveAndSlide moves by it.
+    // Only moveAndSlide moves the body by its velocity.
     Vec2 velocity() const override { return speed; }
     void setVelocity(Vec2 velocity) { speed = velocity; }
 

@@ -26,7 +26,7 @@ struct Saveable {
     virtual void keep(SaveRecord& save) = 0;
 
     Dict serialize() const;
-    void deserialize(const Dict& data); // the object must be in the tree
+    void deserialize(const Dict& data);
     void writeTo(PackedByteStream& out) const;
     bool readFrom(PackedByteStream& in); // false if the data is damaged: then nothing has changed
 };

@@ -260,7 +260,7 @@ void NetworkService::resetSessionState(bool kicked) {
     Data->stopTracking();
     Platform->leaveLobby();
     showRole("");
-    GameWorld->clientUpgradePending = false; // the answer won't come any more
+    GameWorld->clientUpgradePending = false; // the host's answer to a purchase won't come any more
     SaveGame->currentLoadingSavegame = false;
     Discovery->stopDiscoveryServer();
 }

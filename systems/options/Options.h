@@ -110,7 +110,7 @@ public:
 private:
     void applyBuildCustomization();
     void startLanguage();
-    Dict storedValues() const; // all settings of the file, except for how the Tarrows are aimed
+    Dict storedValues() const; // all settings in the file, except for those of how players aim
 
     LocaleFontRemap* localeFonts = nullptr;
     std::string comingLocale; // the language being switched to

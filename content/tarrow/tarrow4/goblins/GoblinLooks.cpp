@@ -24,7 +24,7 @@ void Goblin::voice(std::string_view sound) const { home->voice(sound, isSquadGob
 
 void Goblin::begin(State before) {
     setVisible(state != TELEPORTING);
-    setDrawOrder(isInCellar ? 0 : 2); // a goblin at work is drawn in front of Tarrows
+    setDrawOrder(isInCellar ? 0 : 2); // outside the cellar a goblin is drawn in front of Tarrows
     sprite->show();
     pit->hide();
     bool goesIn = state == HOPPING_TO_HOLE || state == DISAPPEARING;
