@@ -27,7 +27,7 @@ public:
     void updateWindowMode(bool force = false);
     void updateVsync();
     void updateDeadzone();
-    void updateFontSizes(); // larger on handheld devices
+    void updateFontSizes(); // sets other sizes on handheld devices
     void transitionToLocale(const std::string& locale);
 
     // ---- sound ----
