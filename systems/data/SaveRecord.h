@@ -21,7 +21,7 @@ class SaveRecord;
 // Base of objects in saved runs. Put them into the group "saveable"; class, place and team are saved anyway.
 struct Saveable {
     virtual ~Saveable() = default;
-    // `keep` is also called for nodes that are hidden or outside the tree. It may not play sounds or use the
+    // `keep` is also called for nodes that are hidden or outside the tree. It must not play sounds or use the
     // mine then.
     virtual void keep(SaveRecord& save) = 0;
 

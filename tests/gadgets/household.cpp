@@ -92,8 +92,8 @@ struct Household : Hunt {
                 places[weapon->name()] = weapon->globalPosition();
         return places;
     }
-    // Compares the machines for a while. They may show a change a moment later than the host, but weapons on
-    // the rail must be at almost the same place.
+    // Compares the machines for a while. They may show a change a moment later than the host, but the weapons
+    // that move along the Kolv's hull must be at almost the same place.
     void watch(double time) {
         // `behind`: seconds for which a state has differed up to now; `longest`: the longest such time;
         // `farthest`: the largest distance in pixels between a weapon's places
