@@ -15,7 +15,7 @@ class MovedBody : public Body {
 public:
     Kind kind() const override { return Kind::Moved; }
 
-    // Only moveAndSlide moves the body by its velocity.
+    // The body doesn't move by itself, only in the calls below.
     Vec2 velocity() const override { return speed; }
     void setVelocity(Vec2 velocity) { speed = velocity; }
 
