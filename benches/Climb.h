@@ -1,4 +1,4 @@
-// Robots play whole runs, each in a program of its own, for the benches of the game's balance.
+// Whole runs played by robots, each run in a program of its own, for the benches of the game's balance.
 //   ClimbingRun run(seed);
 //   run.begin({.mine = "regular-medium", .worldId = "world2", .difficulty = 2});
 //   run.play(90 * 60);                                 // seconds, or until the run is decided

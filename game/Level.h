@@ -27,7 +27,8 @@ public:
     Weak<RunStage> stage;
     Weak<Viewports> viewports; // the players' views, and the world in them
     Weak<Drops> drops;
-    // Hints over the whole picture. Each is only shown to one of the players at this machine.
+    // Ids of the full-screen hints that a player of this machine has already got. The other players here
+    // don't get them.
     std::vector<std::string> fullscreenTutorials;
     bool initialized = false; // true once views and HUDs exist
 

@@ -18,7 +18,9 @@ REGISTER(SaveGameService, c) {}
 
 namespace {
 const Folder& player() { return Program::current->settings.files.player; }
-constexpr size_t RUN_FILE = 2;    // index among a slot's files; 0: the present mine, 1: the first mine
+// The run's index among the three files of a slot: 0 is the mine as it is now, 1 the mine at the start of the
+// run.
+constexpr size_t RUN_FILE = 2;
 constexpr int READABLE_SLOT = 99; // testers find unencrypted copies under this number
 
 std::string timeText() {

@@ -27,7 +27,7 @@ struct Tint {
 struct Mood {
     std::string_view id;
     Ramp sky, haze, rock, earth, hide; // hide: what most monsters wear, chosen to stand out from this sky
-    Tint shade, sun;                   // tint the materials whose colours the world doesn't choose
+    Tint shade, sun;                   // tint all other materials, and `hide` a little
     // The order of the four player colours. The game finds red, green, blue and yellow by the table
     // `paletteRgby` in systems/data/Content.h, which must fit this order.
     std::array<int, 4> players;

@@ -63,7 +63,7 @@ void Hud::frame(double) {
     if (shouldRebuild) rebuildHud();
 }
 
-// An element may ask for another place during the layout: then the next frame repeats it.
+// An element may ask for another layout during this one: it follows in the next frame.
 void Hud::rebuildHud() {
     shouldRebuild = false;
     grid->clear();

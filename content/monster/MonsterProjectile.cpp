@@ -35,7 +35,8 @@ void MonsterProjectile::play(std::string_view sound) const { child<Sound>(sound)
 
 // ---- arrival ----
 
-// The Kolv answers before this function returns, so the shot may have burst by then.
+// Before this function returns, the Kolv may call kolvAcceptsDamage or kolvReflectsDamage, which can end the
+// shot.
 bool MonsterProjectile::askKolv() {
     Kolv* kolv = Level->getKolv(teamId);
     if (!kolv || !isOnLayer(Const::LAYER_MONSTER_PROJECTILES)) return false;

@@ -6,7 +6,8 @@ class PlayerListPanel : public CentreBox {
     NODE(PlayerListPanel, CentreBox)
 public:
     Signal<> close; // asks its opener to close it
-    // The machine of each Tarrow whose player was known when the list was made, also of those played here.
+    // Peer ids of the Tarrows whose players were known at the last update. If the Tarrows have changed since,
+    // the list is updated.
     std::vector<int> currentPlayers;
 
     void onBuilt() override;

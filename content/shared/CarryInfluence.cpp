@@ -10,7 +10,9 @@
 REGISTER(CarryInfluence, c) {}
 
 namespace {
-constexpr double DROP_STRENGTH_LOSS = 0.2; // of a drop that a Tarrow pulls, each second; other bodies lose 1
+// How much a pull's strength falls each second while a Tarrow pulls a drop. For other bodies, and in a
+// bundle, it falls by 1.
+constexpr double DROP_STRENGTH_LOSS = 0.2;
 // A pull's particles end once its strength falls below this value divided by `totalDuration`.
 constexpr double PARTICLES_UNTIL_STRENGTH = 3;
 

@@ -1,4 +1,4 @@
-// Carries a weapon or gadget along its Kolv's surface and turns it away from the middle.
+// Carries a weapon or gadget along its Kolv's surface and turns it away from the Kolv's middle.
 #pragma once
 #include "engine/scene/Path.h"
 
@@ -7,7 +7,8 @@ class PathProbe : public PathFollower {
 public:
     Weak<Node2D> actor; // the weapon or gadget that it carries
     Vec2 rotationCenter;
-    // For each axis, 0 to 1: how much of the actor's position is ignored when it turns.
+    // For each axis, 0 to 1: the share of the actor's position that doesn't count for the direction in which
+    // it points.
     Vec2 axisModulation;
 
     // `moveBy` moves by a share of the path's length, `moveTo` to that share. Both return the change.

@@ -22,7 +22,7 @@ struct SharedUse : UsedByTarrows {
     virtual void pressed(Tarrow*, int) {} // called at once on the machine of the player who pressed
     virtual void refused(Tarrow*, int) {} // called on the player's machine if the use isn't possible
 
-    // A press on this machine. The host hears of it once, however long the key is held.
+    // A press on this machine. Until the host has answered, a held key doesn't send it again.
     bool use(Tarrow* tarrow, int what = 0);
     bool canFocusUse(Tarrow* tarrow) override { return canUse(tarrow, 0); }
     bool useHit(Tarrow* tarrow) override { return use(tarrow); }

@@ -111,8 +111,9 @@ void Tutorial::haltGame(bool halt) {
     if (!halt || !tarrow || !Options->useGamepad(tarrow->deviceId)) GameWorld->setShowMouse(halt);
 }
 
-// A full-screen hint has caused the pause itself, so it goes on sliding in. Others stop, and are hidden until
-// they go on: half a hint would lie under the keys of the seat, which pauses a single player's game.
+// A full-screen hint has caused the pause itself, so it goes on sliding in. Others stop and are hidden until
+// the pause ends: a player alone pauses the game by sitting down, and half a hint would lie under the keys of
+// the seat.
 void Tutorial::pauseChanged() {
     if (isFullscreen || !sliding || sliding->isOver()) return;
     bool waits = GameWorld->paused || isAside;

@@ -21,15 +21,15 @@ class Worldd : public Node2D, public PropertyListener {
 public:
     static Worldd* of(std::string_view teamId); // none if the team has no land
     std::string teamId;
-    bool showsGags = true; // false: no joke before the landing; set it before adding the land
+    bool showsGags = true; // true: shows a joke where the Kolv will land; set it before adding the land
 
     ParallaxBG* createNewParallaxBG() const; // a copy for one player's view
     Vec2 getKolvPosition() const;            // in the coordinates of the whole level
     FlyerPaths* getFlyerPathProvider() const;
     AmbienceFade* ambience() const;
-    WeatherSystem* weather() const; // none if the land is only a picture
+    WeatherSystem* weather() const; // none outside a level
     void addBackgroundHub(Node* hub);
-    void kolvImpact(); // ends the landing joke when the Kolv comes down
+    void kolvImpact(); // ends the joke that is shown before the landing
 
     // ---- paths by kind of motion, "walk_medium" or "walk_large", and side, "left" or "right" ----
     using Text = std::string_view;

@@ -87,7 +87,7 @@ public:
     void moveStick(Vec2 direction, int device = 1, PadAxis horizontal = AXIS_LEFT_X);
     void movePointer(Vec2 position);
     void connectPad(int pad, std::string name);
-    void disconnectPad(int pad); // also releases its held buttons
+    void disconnectPad(int pad); // also releases its buttons and sticks
 
     void events() override;
 

@@ -17,6 +17,6 @@ FileError writeSealed(const Folder& folder, std::string_view path, std::string_v
                       std::string_view phrase);
 Unsealed readSealed(const Folder& folder, std::string_view path, std::string_view phrase);
 
-// Reads the format of earlier versions, which isn't written any more. It has no checksum: a wrong pass phrase
-// or a changed byte gives a garbled text, not a fault.
+// Reads the format of earlier versions, which isn't written any more. It has no checksum: after a wrong pass
+// phrase or a change in the file the text is garbled, mostly without a fault.
 Unsealed readOldSealed(const Folder& folder, std::string_view path, std::string_view phrase);

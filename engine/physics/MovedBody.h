@@ -15,7 +15,7 @@ class MovedBody : public Body {
 public:
     Kind kind() const override { return Kind::Moved; }
 
-    // The velocity that was set; only moveAndSlide moves by it.
+    // The body doesn't move by itself, only in the calls below.
     Vec2 velocity() const override { return speed; }
     void setVelocity(Vec2 velocity) { speed = velocity; }
 

@@ -56,7 +56,7 @@ private:
     void produce(double dt, double rest);
     void bear(int number, double age, double rest);
     void buildMesh();
-    Shared<Sheet> noSheet() const { return {}; } // the field `frames` can only be set
+    Shared<Sheet> noSheet() const { return {}; } // the field `frames` can be set, but always reads as empty
 
     std::vector<Particle> living; // the oldest first
     Random dice;

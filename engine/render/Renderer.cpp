@@ -31,8 +31,8 @@ private:
             call(*children[i]);
         }
     }
-    // Asks for a node's memory some visits before it is needed. Waiting for it takes most of a walk's time,
-    // as the thousands of nodes were last used a frame ago.
+    // Loads a node into the processor's cache some nodes before it is recorded. Otherwise most of the time
+    // would be spent waiting for memory, as the thousands of nodes were last used a frame ago.
     static void fetchAhead(const std::vector<Node*>& children, size_t now) {
         constexpr size_t VISITS_AHEAD = 6, LINE_BYTES = 64, LINES = 7;
         if (now + VISITS_AHEAD >= children.size()) return;

@@ -28,7 +28,8 @@ const Shader& Shaders::get(std::string_view name) {
     return NOTHING;
 }
 
-// The shader's source with all included files. The compiler reports a fault in file n as "n(line)".
+// The shader's source with all included files. The compiler names a file by its number, as in "1:24" or
+// "1(24)".
 std::string Shaders::source(const std::string& path, std::vector<std::string>& files) const {
     auto text = Program::current->settings.files.game.readText(path);
     if (!text) {

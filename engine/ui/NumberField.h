@@ -16,7 +16,8 @@ public:
     double value() const { return now; }
     void setValue(double value); // takes the nearest allowed value; doesn't send `changed`
     Signal<double> changed;      // sent when the player changes it
-    Signal<std::string> refused; // sent with a typed text that is no number; the last number is shown again
+    // sent with a typed text that is no number; the field then shows the number from before
+    Signal<std::string> refused;
 
     NumberField();
 

@@ -316,7 +316,8 @@ void DeviceSelectionStage::cancelTarrowSelection(std::string playerId) {
 }
 
 void DeviceSelectionStage::exchange(Tarrow& former, std::shared_ptr<LoadoutTarrow> record) {
-    tellClaims(); // before the new Tarrow appears, as the claims decide whether it is shown as a marker
+    // before the new Tarrow appears: as long as it isn't known as taken, it would be shown as a marker
+    tellClaims();
     record->deviceId = former.deviceId;
     record->peerId = former.peerId;
     record->playerName = Utils::getPlayerName(record->playerId, record->peerId, record->deviceId);

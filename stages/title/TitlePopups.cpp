@@ -29,7 +29,7 @@ PopupInput* TitleStage::openPopup(Control* popup, Control* opener, bool frees) {
 void TitleStage::closePopup(Control* popup, Control* focusAfterwards, bool frees, bool hidesOverlay) {
     Audio->sound("gui_select");
     frees ? popup->freeNow() : popup->hide();
-    bool isThere = focusAfterwards->isVisibleInTree(); // false if its menu is closed
+    bool isThere = focusAfterwards->isVisibleInTree(); // false if it stands in a menu that is closed by now
     InputSystem->grabFocus(isThere ? focusAfterwards : button("NewGameButton"));
     if (hidesOverlay) overlay->hideOverlay();
     moveMenuIn(0.4);

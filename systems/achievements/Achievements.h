@@ -17,7 +17,8 @@ public:
     bool isOpen(Id id) { return stateOf(id) == OPEN; }
     void triggerIfOpen(Id id);
     static std::vector<std::string> forSkinOf(Id tarrowId); // achievements needed for the Tarrow's skin
-    // Adds the watcher only on the peer that controls this player or team; without an id on all peers.
+    // Adds the watcher only on peers where this player or a player of this team plays; without an id on all
+    // peers.
     void addIfOpen(Node* parent, Id id, const std::string& teamOrPlayerId = "");
     void add(Node* parent, Id id);
 

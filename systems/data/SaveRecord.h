@@ -21,12 +21,12 @@ class SaveRecord;
 // Base of objects in saved runs. Put them into the group "saveable"; class, place and team are saved anyway.
 struct Saveable {
     virtual ~Saveable() = default;
-    // `keep` is also called for nodes that are hidden or outside the tree. It may not play sounds or use the
+    // `keep` is also called for nodes that are hidden or outside the tree. It must not play sounds or use the
     // mine then.
     virtual void keep(SaveRecord& save) = 0;
 
     Dict serialize() const;
-    void deserialize(const Dict& data); // the object must be in the tree
+    void deserialize(const Dict& data);
     void writeTo(PackedByteStream& out) const;
     bool readFrom(PackedByteStream& in); // false if the data is damaged: then nothing has changed
 };

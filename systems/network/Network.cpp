@@ -260,7 +260,7 @@ void NetworkService::resetSessionState(bool kicked) {
     Data->stopTracking();
     Platform->leaveLobby();
     showRole("");
-    GameWorld->clientUpgradePending = false; // the answer won't come any more
+    GameWorld->clientUpgradePending = false; // the host's answer to a purchase won't come any more
     SaveGame->currentLoadingSavegame = false;
     Discovery->stopDiscoveryServer();
 }
@@ -325,7 +325,7 @@ void NetworkService::setViewportSizes(Dict sizes) {
         if (!size.isFinite() || std::min(size.x, size.y) < LEAST_VIEW_SIDE)
             continue; // the window is being minimised
         bool isPlayed = Tarrows->getTarrow(playerId.text()) || Lobby->getMemberByPlayerId(playerId.text());
-        if (!isPlayed) continue; // the player has chosen another Tarrow since the size was sent
+        if (!isPlayed) continue; // the player has left or chosen another Tarrow since the size was sent
         if (std::max(size.x, size.y) > LARGEST_VIEW_SIDE || !senderControls(playerId.text()))
             return net().refuse("a view size", "not its to set");
         viewportSizesByPlayerId[playerId.text()] = size;

@@ -38,7 +38,7 @@ public:
     std::string getStringFromUtf8(); // reads all bytes, also those before the cursor
     PackedByteStream duplicate() const { return fromBytes(data); }
 
-    // A number too large for its field loses its upper bits.
+    // The `encode` functions cut off the upper bits of a whole number that doesn't fit.
     void encodeBool(bool flag) { write(uint8_t(flag)); }
     void encodeU8(int64_t number) { write(uint8_t(number)); }
     void encodeS8(int64_t number) { write(int8_t(number)); }

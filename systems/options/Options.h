@@ -27,7 +27,7 @@ public:
     void updateWindowMode(bool force = false);
     void updateVsync();
     void updateDeadzone();
-    void updateFontSizes(); // larger on handheld devices
+    void updateFontSizes(); // sets other sizes on handheld devices
     void transitionToLocale(const std::string& locale);
 
     // ---- sound ----
@@ -110,7 +110,7 @@ public:
 private:
     void applyBuildCustomization();
     void startLanguage();
-    Dict storedValues() const; // all settings of the file, except for how the Tarrows are aimed
+    Dict storedValues() const; // all settings in the file, except for those of how players aim
 
     LocaleFontRemap* localeFonts = nullptr;
     std::string comingLocale; // the language being switched to

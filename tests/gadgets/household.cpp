@@ -92,11 +92,11 @@ struct Household : Hunt {
                 places[weapon->name()] = weapon->globalPosition();
         return places;
     }
-    // Compares the machines for a while. They may show a change a moment later than the host, but weapons on
-    // the rail must be at almost the same place.
+    // Compares the machines for a while. They may show a change a moment later than the host, but the weapons
+    // that move along the Kolv's hull must be at almost the same place.
     void watch(double time) {
-        // seconds for which a state differs now, and the longest such time; pixels between the places of a
-        // weapon
+        // `behind`: seconds for which a state has differed up to now; `longest`: the longest such time;
+        // `farthest`: the largest distance in pixels between a weapon's places
         std::map<std::string, double> behind, longest, farthest;
         for (double now = 0; now < time; now += 0.1) {
             seconds(0.1);

@@ -5,8 +5,8 @@
 TEST_CASE("a chainsaw stays with the monster that it has found on the host, on all machines") {
     constexpr double WALKER_SPEED = 25, COPY_OFFSET = 3;
     double longest = 0;
-    for (double start = 100; start < 130;
-         start += 1.5) { // the monster arrives just before the saw turns, while it turns, or just after
+    // The monster arrives just before the saw turns, while it turns, or just after.
+    for (double start = 100; start < 130; start += 1.5) {
         Found hull("chainsaw", 1);
         hull.road->weather.delay = 0.05;
         hull.on(0);

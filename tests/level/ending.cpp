@@ -42,7 +42,7 @@ TEST_CASE("after a loss the camera comes home, the HUD goes, and the mine can be
 }
 
 TEST_CASE("the landscape is in its place after a run that is lost from the mine") {
-    auto places = [](bool fromTheMine) { // places of the backdrop's layers, seven seconds after the loss
+    auto places = [](bool fromTheMine) { // heights of the landscape's layers, seven seconds after the loss
         Night night;
         night.start();
         night.seconds(3);

@@ -85,7 +85,7 @@ TEST_CASE("many moving lamps share a fixed number of rays, and half resolution h
     int before = tunnel.lights->raysCast;
     CHECK(before == 240);
     int seen = 0;
-    for (int i = 0; i < 10; ++i) { // in every second step the light must keep its shape
+    for (int i = 0; i < 10; ++i) { // at half the resolution each light is only updated in every second step
         auto effect = tunnel.lights->child<LightEffect>();
         Vec2 at = effect->position();
         move(1);

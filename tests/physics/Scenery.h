@@ -1,4 +1,4 @@
-// Short ways to put up bodies of one shape, and walls of tiles.
+// Short ways to add bodies with one shape each, and mines of tiles.
 #pragma once
 #include "engine/physics/Area.h"
 #include "engine/physics/MovedBody.h"

@@ -86,7 +86,7 @@ TEST_CASE("online services start only once the player allows them") {
     Platform->findLobbies();
     game.steps(2);
     CHECK(searched == 2);
-    // Tracking is allowed now, but its event stream is switched off.
+    // Tracking is allowed now, but single events aren't collected, as `enablePlaystreamTelemetry` is off.
     Dict data;
     Backend->event("run_started", data);
     CHECK(Backend->enableTracking);

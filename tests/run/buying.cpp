@@ -67,7 +67,7 @@ using Lines = std::vector<std::string>;
 TEST_CASE("after a client's purchase all machines agree, and each hears its signals in order") {
     Team team;
     team.buy(1, "player2.drill1");
-    team.buy(1, "player2.jetpackspeed1"); // this purchase must wait for the answer to the first one
+    team.buy(1, "player2.jetpackspeed1"); // ignored, as the host hasn't answered the first purchase yet
     team.steps(10);
     team.buy(0, "team1.laserstrength4"); // too expensive
     team.buy(0, "player1.drill1");

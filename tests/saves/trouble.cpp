@@ -5,7 +5,8 @@
 #include "game/loadout/Loadout.h"
 #include "tests/title/Player.h"
 
-// The newest progress file is damaged. The older one counts, in which the second Tarrow was still locked.
+// This happens if the newest progress file is damaged: in the one before it the second Tarrow is still
+// locked.
 TEST_CASE("a saved run continues with its Tarrow, even if that is locked by now") {
     TemporaryFolder folder;
     {

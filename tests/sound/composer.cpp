@@ -17,7 +17,7 @@ std::string compose(const std::string& words) {
     return said;
 }
 
-// A small project with a cache of its own.
+// A temporary project folder with two sounds and a piece of music.
 struct Project {
     fs::path root = fs::temp_directory_path() / ("kolv-composer-" + std::to_string(getpid()));
     Project() {

@@ -70,7 +70,7 @@ TEST_CASE("the battle panel lists what this Kolv can do, with the keys of the pl
     auto other = open(screen, "tesla");
     other->moveIn();
     CHECK(shown(other) == "ActionShoot UpLabel VSeparator ActionSpecial SpecialLabel ");
-    // The sword is swung with keys, though the mouse makes it stab.
+    // The sword is swung with keys even then, unless the player has chosen the mouse for that, too.
     CHECK(shown(open(screen, "sword")).starts_with("ActionWeaponMoveLeft"));
     CHECK(shown(open(screen, "turrets")).starts_with("ActionShoot"));
     Data->apply("team1.monsters.wavepresent", false);

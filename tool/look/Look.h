@@ -10,7 +10,7 @@ struct LookOrder {
     std::string scene, run, out; // `out`: the file for the picture; "": build/look.png in the project
     std::string moments;         // folder for the pictures of `run`, or else of all runs in tool/moments
     std::string palette;         // "": the palette of the run, or the first one
-    std::string language;        // such as "de_DE"; "": the player's language
+    std::string language;        // for runs, such as "de_DE"; "": the system's language
     // Ids of the Kolv and the Tarrow; "": those that the run has chosen. Several ids, with commas: one for
     // each team or player.
     std::string kolv, tarrow;

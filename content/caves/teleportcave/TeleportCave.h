@@ -1,5 +1,5 @@
-// An eye in the wall. The player who takes it can set it down anywhere and teleport back to it, again and
-// again, as with the gadget OneWayTeleporter.
+// An eye in the wall. The player who takes it can set it down in the mine, teleport back to it once, and set
+// it down again, as with the gadget OneWayTeleporter.
 #pragma once
 #include "content/caves/FindCave.h"
 

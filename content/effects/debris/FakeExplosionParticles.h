@@ -7,8 +7,10 @@ class FakeExplosionParticles : public Drawn {
     NODE(FakeExplosionParticles, Drawn)
 public:
     int minParticlesNumber = 200, maxParticlesNumber = 400;
-    double minParticlesGravity = 200, maxParticlesGravity = 600;   // a constant speed, added to the first one
-    double minParticlesVelocity = 200, maxParticlesVelocity = 600; // speed, which changes a little over time
+    // A steady speed in pixels a second, mostly down. It is added to the one below.
+    double minParticlesGravity = 200, maxParticlesGravity = 600;
+    // The speed of the burst, mostly up, which changes a little.
+    double minParticlesVelocity = 200, maxParticlesVelocity = 600;
     int minParticlesSize = 1, maxParticlesSize = 4;
     // True: a burst starts at a random place, up to `maxParticlesPositionX` and `Y` from the upper left
     // corner of the view.

@@ -16,7 +16,7 @@ REGISTER(TileToucher, c) {
 
 namespace {
 constexpr double SECONDS_BETWEEN_HITS = 0.5, LEAST_PAUSE_SECONDS = 0.2;
-constexpr double DEFAULT_SPEED = 10; // until the team has bought another speed
+constexpr double DEFAULT_SPEED = 10; // pixels a second, without upgrades
 // How deep a head sinks into a tile before the tile breaks, in pixels.
 constexpr double LARGE_HEAD_DEPTH = 14, SMALL_HEAD_DEPTH = 6;
 constexpr double BITING_SPEED_SHARE = 0.8; // share of its full speed above which a head hits the tile
@@ -102,7 +102,6 @@ void TileToucher::drill(Tile& tile) {
         Program::current->random.whole(1, 3), tile.coord, tile.type);
 }
 
-// The sounds reach into the Kolv, so that players hear whether the drill works.
 void TileToucher::showWork(bool touches) {
     sprite->setSpeed(state.drillSpeed);
     if (auto smoke = child<Particles>("Smoke")) smoke->setEmitting(touches && state.drillSpeed > 0.5);

@@ -1,4 +1,5 @@
-// The probe's markers, in the colours of the ores, and its station, a coil that runs up and down a pole.
+// The probe's markers, in the colours of the ores, its station, a coil that runs up and down a pole, and its
+// charges in the HUD.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>

@@ -21,7 +21,8 @@ public:
     Weak<MonsterProjectile> targettedProjectile;
 
     void mountedOn(Kolv& kolv) override;
-    void keep(SaveRecord& save) override; // only for peers that join: a loaded spire starts anew
+    // only for peers that join: in a continued run the spire starts anew
+    void keep(SaveRecord& save) override;
     void onBuilt() override;
     void onReady() override;
     void physicsStep(double dt) override;

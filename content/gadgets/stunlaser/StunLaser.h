@@ -15,7 +15,8 @@ class StunLaser : public SecondaryWeapon {
     NODE(StunLaser, SecondaryWeapon)
 public:
     double remainingFireTime = 0, remainingCooldown = 0;
-    // Seconds left of its animation after the start and after each cooldown. The laser is ready once it ends.
+    // Seconds left of the laser's animation at the beginning of a fight and after each cooldown. It can fire
+    // once this has ended.
     double animatingCountdown = 0;
 
     bool canTarget(const Hittable& monster) const;

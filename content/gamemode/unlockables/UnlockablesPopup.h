@@ -1,5 +1,5 @@
 // After a win the host's player chooses one of up to three things to unlock. If the popup is closed without a
-// choice, the same three are offered again.
+// choice, it opens again with the next visit to the hall.
 #pragma once
 #include "content/gamemode/unlockables/UnlockOption.h"
 #include "engine/ui/PanelBox.h"

@@ -24,7 +24,8 @@ protected:
 
 private:
     void getUp();
-    // True once the stick was at rest after the player sat down. Before that, "down" doesn't leave the seat.
+    // True once the stick was at rest after the player sat down. Before that, pushing it down doesn't leave
+    // the seat.
     bool stickRested = false;
     void playKolvSound(const std::string& name) const;
 };

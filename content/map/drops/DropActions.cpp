@@ -1,4 +1,4 @@
-// The actions on drops. Each one stands beside the remote call that carries it out on every peer.
+// The actions on drops, with the remote calls that carry them out.
 #include "content/drop/Drop.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/drops/DropRecord.h"

@@ -14,7 +14,7 @@ struct GoblinHole {
     HoleState holeState = INCOMPLETE;
     int punchCount = 0;
 
-    virtual void receivePunch() = 0; // called on the player's peer, which tells the others
+    virtual void receivePunch() = 0; // called on the player's peer, and then on the host
     virtual void pulse() {}          // shakes the hole
 };
 

@@ -1,5 +1,5 @@
-// A random number between 0 and 1 for each eighth of a pixel. It uses whole numbers, which give the same
-// result on all graphics cards.
+// A random number between 0 and 1 for each place. Places in the same square with sides of 1/8 get the same
+// number. It uses whole numbers, which give the same result on all graphics cards.
 float dice(vec2 at) {
     uvec2 eighth = uvec2(ivec2(floor(at * 8.0))) * uvec2(1597334673u, 3812015801u);
     return float((eighth.x ^ eighth.y) * 1597334673u >> 8) / 16777216.0;

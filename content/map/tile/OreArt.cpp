@@ -1,4 +1,4 @@
-// The pictures on the tiles of the mine, and the chunks that fly off when a tile breaks.
+// The pictures on the tiles of the mine, and the chunks that fly off when a tile is hit.
 #include "content/map/tile/OreArt.h"
 #include "art/Album.h"
 #include "content/effects/PuffArt.h"

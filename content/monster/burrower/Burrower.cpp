@@ -142,8 +142,8 @@ void Burrower::spawnMonster() {
     director->letOut("walker", Walker::getSpawnData(variant, teamId, int(pathIndex), progress, thrower));
 }
 
-// Called when the host reports its death. If this copy's egg is nearly ripe, the host's has hatched, so this
-// one hatches, too.
+// Called when the burrower has died on the host. If its egg is nearly ripe here, it has hatched on the host:
+// so it hatches here, too.
 void Burrower::animateDeath() {
     if (phase == Phase::PUPATE && eggGrowth > NEARLY_RIPE_GROWTH && alive() && !leaving) return hatch();
     SlimeBurst{.drops = 8, .spread = 6}.at(parent(), position());

@@ -128,7 +128,7 @@ void Shifter::handleFullStun() {
     child<Sound>("ChargingSound")->stop();
     animation("hit");
 }
-// After a stun the shifter disappears, and comes back at the same place.
+// After a stun the shifter disappears and comes back, without choosing another place.
 void Shifter::resumeAfterStagger() {
     if (Network->isServer()) return tell(TELEPORT);
     phase = WAIT;

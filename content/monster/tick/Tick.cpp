@@ -127,8 +127,8 @@ void Tick::playBurst() {
 
 // ---- death ----
 
-// Called when the host reports its death. If this copy is about to burst, the host's has burst, so this one
-// bursts, too.
+// Called when the tick has died on the host. If it is about to burst here, it has burst on the host: so it
+// bursts here, too.
 void Tick::animateDeath() {
     constexpr double NEARLY_LANDED_SECONDS = 1; // since the beginning of its jump
     bool bursts = phase == Phase::EXPLODE || (phase == Phase::JUMP && leap.time > NEARLY_LANDED_SECONDS);

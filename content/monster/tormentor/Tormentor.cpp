@@ -13,8 +13,8 @@ REGISTER(Tormentor, c) { MonsterKind::add<Tormentor>(8, "tormentor", {"beam", 30
 
 namespace {
 constexpr double DAMAGE_UNIT = 2; // damage is dealt in portions of this size
-// As the tormentor stands up, the most health that it can have falls by one of this many equal parts in each
-// frame.
+// As the tormentor stands up, its health is limited. With each frame of the animation, the limit falls by one
+// of this many equal parts.
 constexpr int HEALTH_PARTS = 53;
 // While the tormentor stands up, its hitbox changes in these frames.
 constexpr int RISING_HITBOX_FRAME = 10, BEAM_HITBOX_FRAME = 22;

@@ -15,7 +15,7 @@ public:
 private:
     struct TrackedResource {
         Weak<Carryable> carryable;
-        double strength = 0; // seconds until the halo has faded, at most 4
+        double strength = 0; // the halo shrinks while this is below HALO_FADE_SECONDS, and is gone at 0
     };
     std::vector<TrackedResource> tracked;
 };

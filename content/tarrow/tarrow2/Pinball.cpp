@@ -165,8 +165,8 @@ void Pinball::strike(Tile& tile, double speed, double steepness) {
     if (generation == 1 && tarrow->has(".tarrow2.pinballdestroyadjacenttiles")) strikeAside(tile, damage);
 }
 
-// Prepares hits on the two tiles beside the struck one, with half the damage. If the struck tile has broken,
-// these hits follow a moment later, and each breaks plain rock at once.
+// Adds a hit with half the damage for each of the two tiles beside the struck one. If the struck tile has
+// broken, these hits follow a moment later, and break a tile of plain rock at once.
 void Pinball::strikeAside(const Tile& tile, double damage) {
     Vec2i cell = tile.coord, way = cell - Level->map->getTileCoord(globalPosition());
     for (Vec2i side : {Vec2i(-way.y, way.x), Vec2i(way.y, -way.x)}) {

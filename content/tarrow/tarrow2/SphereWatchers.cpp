@@ -1,4 +1,4 @@
-// Achievements for spheres and bundles.
+// Achievements of the second Tarrow, for its spheres and for its bundles of ore.
 #include "content/tarrow/tarrow2/Bundle.h"
 #include "content/tarrow/tarrow2/Pinball.h"
 #include "content/tarrow/tarrow2/Tarrow2.h"
@@ -37,7 +37,8 @@ public:
 };
 REGISTER(ReflectionsWatcher, c) {}
 
-// The achievement for a sphere that flies for a long time. Bouncing between discs doesn't count.
+// The achievement for a sphere that flies for a long time. It doesn't count while a player's disc reflects it
+// again and again.
 class SphereDurationWatcher : public AchievementWatcher {
     NODE(SphereDurationWatcher, AchievementWatcher)
 public:

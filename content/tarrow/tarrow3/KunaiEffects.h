@@ -20,7 +20,7 @@ private:
 class KunaiSonar : public Sprite {
     NODE(KunaiSonar, Sprite)
 public:
-    int range = 2; // cells
+    int range = 2; // radius of the finished ring, in cells
     void onReady() override;
 };
 

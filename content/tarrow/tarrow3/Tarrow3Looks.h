@@ -19,9 +19,9 @@ public:
     void startThrow(std::string_view animation); // a name without its side, such as "throw_kunai_"
     void disappear();                            // for a teleport
 
-    void showFirst(); // on a joining peer: takes over the present state without its sounds
+    void showFirst(); // takes over the present state without its sounds
     void show(double dt);
-    void rest(); // resets the animations, dust and sounds
+    void rest(); // stops the dust and sounds, and forgets how far the jumper has fallen
     void showStar();
     void creak(double length); // `length`: longest gap between two of the jumper's loads, in pixels
 

@@ -1,4 +1,4 @@
-// The jumper's present motion: everything that other peers need to show it.
+// The jumper's present motion, which its player's peer sends to the others along with its position and speed.
 #pragma once
 #include "engine/math/Vec2.h"
 #include <cstdint>

@@ -33,7 +33,7 @@ GoblinCaller* Tarrow4::goblins() const {
     return kolv ? as<GoblinCaller>(kolv->child("Goblins")) : nullptr;
 }
 
-// Waits until the Kolv has its goblins, then adds the hints for new players.
+// Adds the hints for new players once the Kolv has its goblins.
 void Tarrow4::meetGoblins() {
     if (!initialized || !goblins()) return;
     knowsGoblins = true;

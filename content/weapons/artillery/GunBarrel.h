@@ -1,5 +1,5 @@
-// One machine gun of the turret. It has its own firing rate: the turret only passes on how far the trigger is
-// pressed.
+// One machine gun of the turret. It counts the time between its shots itself; the turret tells it how far the
+// trigger is pressed.
 #pragma once
 #include "content/kolv/Foes.h"
 #include "engine/scene/Node2D.h"

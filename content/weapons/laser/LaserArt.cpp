@@ -25,7 +25,8 @@ void carriage(Drawing& d, double half, double roll, bool fires) {
     for (double side : {-1.0, 1.0}) {
         Vec3 hub{x + side * (half - 2.5), 14.5, 4};
         d.ball(hub, {3.8, 3.8, 2}, {STEEL, -0.12, 0.4});
-        double angle = roll * TURN / 9; // each of the three frames turns them by a third of their distance
+        // in each of the three frames the spokes turn by a third of their distance
+        double angle = roll * TURN / 9;
         for (int spoke = 0; spoke < 3; ++spoke, angle += TURN / 3)
             d.ball(hub + Vec3{std::cos(angle) * 1.9, std::sin(angle) * 1.9, 2.4}, {0.9, 0.9, 1}, {TRIM, 0.2});
     }

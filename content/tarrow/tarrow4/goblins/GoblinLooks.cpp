@@ -24,7 +24,7 @@ void Goblin::voice(std::string_view sound) const { home->voice(sound, isSquadGob
 
 void Goblin::begin(State before) {
     setVisible(state != TELEPORTING);
-    setDrawOrder(isInCellar ? 0 : 2); // a goblin at work is drawn in front of Tarrows
+    setDrawOrder(isInCellar ? 0 : 2); // outside the cellar a goblin is drawn in front of Tarrows
     sprite->show();
     pit->hide();
     bool goesIn = state == HOPPING_TO_HOLE || state == DISAPPEARING;
@@ -119,7 +119,7 @@ void Goblin::showPose() {
     sprite->flipY = isOnWall && state != MINING ? !climbsUp : standsOnHead;
     bool showsHole =
         state == HOPPING_FROM_HOLE || state == DISAPPEARING || (state == HOPPING_TO_HOLE && phase > 0);
-    // Undoes the speed of -1, at which a goblin climbs down a vine.
+    // At a hole the animation runs forward again, also if the goblin has just climbed down a vine.
     if (showsHole) return sprite->setSpeed(1);
     auto next = pose();
     bool isClinging = next == "run_wall" || next == "vine_climb_loop";

@@ -70,7 +70,8 @@ private:
     void mineChanged() { navigator.rebuildSoon(); }
     void publish(const std::string& playerId) const;
     void sendOut(Squad& squad);
-    bool callSquad(const std::string& playerId, const GoblinBurrow& hole); // true if a squad comes
+    // true if a squad comes out of the hole
+    bool callSquad(const std::string& playerId, const GoblinBurrow& hole);
     Goblin* place(const GoblinState& state);
     void placeHole(const GoblinHoleState& state);
     void restore(std::vector<GoblinState> states);
