@@ -19,6 +19,10 @@ void UnlockablesPanel::init() {
     constexpr size_t MOST_CARDS = 3;
     Ids& offered = GameWorld->unlockableElements;
     while (offered.size() > MOST_CARDS) dropOne(offered, Program::current->random.pick(offered));
+    if (!SaveGame->openChoice.empty()) { // a player who starts the game anew gets the same cards again
+        SaveGame->openChoice = offered;
+        SaveGame->saveRollingMetaState();
+    }
     for (auto& id : offered) {
         auto option =
             descendant("Options")->add(makeScene<UnlockOption>("content/gamemode/unlockables/UnlockOption"));
