@@ -63,7 +63,7 @@ TEST_CASE("a cave's find stays there if its player has just left the game") {
     CHECK(taker);
     Hollow helmet("helmet");
     as<SharedUse>(helmet.at(0))->answered("player9", 0, true);
-    CHECK(helmet.at<FindCave>(0)->hasFind); // a helmet without its player waits in the cave for another one
+    CHECK(helmet.at<FindCave>(0)->hasFind); // the helmet waits in the cave for another player
 }
 
 TEST_CASE("a cave's iron and water grow back on all machines, and its cobalt never does") {

@@ -32,10 +32,10 @@ struct Meeting : Far {
             tap(GUEST, {isAbove ? "ui_down" : "ui_up"}, device);
         REQUIRE(focus(GUEST).starts_with(name));
     }
-    // Types a code on the panel of digits, which opens at the field.
+    // Types a code on the panel of digits, which opens when the field for the code gets the focus.
     void type(const std::string& code, int device = 1) {
         goTo(focus(GUEST) == "lobby_entry" ? "BtnDigit" : "JoinWithCode", device);
-        // opens the field, as there is no code yet
+        // without a code, this button moves the focus to the field
         if (focus(GUEST) == "JoinWithCode") tap(GUEST, {"ui_accept"}, device);
         REQUIRE(focus(GUEST) == "BtnDigit1");
         int from = 0;

@@ -18,7 +18,7 @@ public:
     Techs techs;
     std::map<std::string, TechPanel*, std::less<>> techPanels;
     std::vector<std::vector<TechPanel*>> panelsByTier;
-    bool dirty = false; // something has changed its size or place
+    bool dirty = false; // true: panels have moved, so lines and focus neighbours must be updated
 
     void build(const Columns& columns, TechTree* tree);
     void updateState();

@@ -81,7 +81,7 @@ Pixel dunes(const Dunes& d, const std::vector<Stand>& all, int x, int y, int hei
     return {};
 }
 
-// Dry shrubs and a few bones.
+// Dry shrubs.
 void bushes(Drawing& d) {
     for (const Stand& bush : row(26, 231, 0.95)) {
         int foot = d.height - 12 - int(bush.size * 10), stems = 4 + int(bush.size * 5);

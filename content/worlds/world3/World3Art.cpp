@@ -106,7 +106,7 @@ const Recipe RECIPE([](Album& album) {
     });
     album.picture("ground", WIDTH, 40, [](Drawing& d) {
         d.fill([](int x, int y) { return ground({MOSS, EARTH, 4, 0.52, 9, 0.85}, x, y); });
-        for (const Stand& one : row(40, 351, 1)) { // small ones glow in the grass
+        for (const Stand& one : row(40, 351, 1)) { // small mushrooms glow in the grass
             int x = int(one.x) % (WIDTH - 4), foot = 8, high = 2 + one.number % 3;
             for (int up = 0; up < high; ++up) d.dot(x + 1, foot - up, BONE, 3);
             for (int i = 0; i < 3; ++i) d.dot(x + i, foot - high, BEACON, i == 0 ? 5 : 4);

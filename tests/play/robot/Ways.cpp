@@ -7,7 +7,7 @@
 namespace {
 const Vec2i SIDES[] = {{0, 1}, {-1, 0}, {1, 0}, {0, -1}};
 constexpr int FARTHEST_LEAP = 3;
-constexpr double DIGS_FROM_A_WALL = 4; // factor for digging from a wall instead of a floor
+constexpr double DIGS_FROM_A_WALL = 4; // digging takes this many times as long as from a floor
 } // namespace
 
 Ways::Ways(const Map& map, Vec2i from, const Drill& drill) : map(map), from(from), drill(drill) {
@@ -22,7 +22,7 @@ Ways::Ways(const Map& map, Vec2i from, const Drill& drill) : map(map), from(from
         if (time > times[cell]) continue;
         for (Vec2i side : SIDES) {
             Vec2i there = cell + side;
-            // skips the cell if a known way is faster, even if the cell should be open
+            // skips the cell if a known way takes no longer than this one would through an open cell
             if (time + TILE_SIZE / drill.speed >= to(there)) continue;
             int leap = drill.flies ? 0 : leapTo(there, cell);
             if (leap > FARTHEST_LEAP) continue;
