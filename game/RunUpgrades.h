@@ -37,8 +37,8 @@ public:
     // ---- adding, see Adding.cpp ----
     // Only on the host: adds an upgrade on all peers.
     void serverAddUpgrade(const std::string& id, const std::string& teamId);
-    // Adds an upgrade on this peer: takes slots, adds scenes, and on the host changes properties. A plain id
-    // gets the owner.
+    // Adds an upgrade on this peer: takes slots, adds scenes, and on the host changes properties. The id may
+    // lack its owner: "shield" for "team1" adds "team1.shield".
     Placed addUpgrade(const std::string& id, const std::string& owner = "");
     void trackAdditionalGadget(const std::string& id, const std::string& teamId);
     static std::string extractPlayerIdFromItemId(Text itemId); // "" for ids that belong to a team

@@ -18,7 +18,7 @@ public:
     double seconds = 0.4; // pause between two searches for places where critters can appear
 
     void bring(std::string_view kind, const Tarrow& tarrow); // a cheat, for the host only
-    int count(size_t kind);                                  // how many live, as far as the host knows
+    int count(size_t kind); // how many of this kind live; only known on the host
     // Creates a critter that the host has announced.
     void spawn(int kind, Vec2 position, double rotation, int64_t uid, Vec2i cell, int drop);
 

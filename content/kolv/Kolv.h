@@ -113,7 +113,7 @@ private:
     void openCellar() const;
     void openSpyCam(bool open);
     void openRoom(const std::string& side, const std::string& seat, bool open);
-    bool isRoomOpen(const std::string& side) const; // true once the room has a seat instead of a gadget
+    bool isRoomOpen(const std::string& side) const; // true if this cellar room has a seat
 
     CracksOverlay* cracks = nullptr;
     Path* cupolaPath = nullptr;

@@ -29,7 +29,7 @@ public:
     static Ids offeredModes();
     static Ids skinsOf(const std::string& tarrowId);   // unlocked skins, the normal one first
     static bool isUnlocked(std::string_view id);       // decided by the host's progress
-    static bool isOpenAssignment(std::string_view id); // true if the host has it, and has won enough badges
+    static bool isOpenAssignment(std::string_view id); // the host has unlocked it and won enough badges
     static bool isOpenMap(std::string_view id);
     static bool standsIdle(std::string_view gadgetId); // true if the gadget has no use in the chosen mode
     static constexpr size_t MOST_VERSUS_MODIFIERS = 2;

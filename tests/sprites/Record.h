@@ -16,7 +16,7 @@ struct Record : Canvas {
     };
     std::vector<Call> calls;
     std::vector<Quad> quads;
-    Transform item, extra; // place of the item, and the transform that it added itself
+    Transform item, extra; // the item's place, and the last transform that it passed to setTransform
     Rect view{-1e6, -1e6, 2e6, 2e6};
 
     void triangles(const Shared<Texture>& texture, std::span<const Corner> corners,

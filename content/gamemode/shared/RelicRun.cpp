@@ -104,7 +104,7 @@ Task RelicRun::win() {
 }
 
 void RelicRun::keepRewards() {
-    rewardWin(); // may unlock a look, which the next line then awards
+    rewardWin(); // may queue a skin, which the next line then unlocks
     Super::keepRewards();
 }
 void RelicRun::rewardWin() {

@@ -24,7 +24,7 @@ public:
 protected:
     Task play(std::string how) override; // `how` is "won" or "fallen"
     void keepRewards() override;
-    virtual void rewardWin(); // unlocks achievements and looks of Tarrows
+    virtual void rewardWin(); // unlocks achievements, and queues skins of Tarrows for `Rewards`
     void startFinalAct();     // starts the final wave after a moment, on the host; surviving it wins the run
     static bool isHostile();
     // The strength of the next wave. It grows with what was brought home and with each wave.

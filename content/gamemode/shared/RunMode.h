@@ -40,10 +40,10 @@ protected:
     Task lose(Dict report = {});
     static void stopNights(); // ends all waves
     static void sendMonstersHome(const std::string& teamId);
-    // Unlocks the look that this kind of Tarrow gets for a deed, such as "coopskin", if it has one.
+    // Queues the skin that this kind of Tarrow has for a deed, such as "coopskin". `rewards` then unlocks the
+    // skin of that number for the first player's kind of Tarrow.
     static void unlockSkin(const std::string& tarrowId, std::string_view deed);
-    // Unlocks the look for a deed, such as "coopskin", for the first player at this machine whose kind of
-    // Tarrow has one.
+    // The same for the first Tarrow at this machine whose kind has a skin for the deed.
     static void unlockSkinHere(std::string_view deed);
     void showPanel();
     virtual EndingPanel* makePanel(); // from the scene in the mode's own folder

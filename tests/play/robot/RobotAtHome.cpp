@@ -160,7 +160,7 @@ void Robot::lieInWait(const PrimaryWeapon& weapon) {
     });
 }
 
-// The laser moves along the dome and shoots away from it.
+// The laser moves along the Kolv's hull and shoots away from it.
 void Robot::shoot(const PrimaryWeapon& laser) {
     constexpr double AIMED_PIXELS = 4, HIT_PIXELS = 14, AHEAD_SECONDS = 0.1;
     Vec2 barrel = Vec2::fromAngle(laser.globalRotation() - PI / 2), way = foeSeenAt - laser.globalPosition();
