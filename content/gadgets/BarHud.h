@@ -9,7 +9,7 @@ class Sprite;
 class BarHud : public HudElement {
     NODE(BarHud, HudElement)
 public:
-    std::string techId; // prefix of the gadget's properties, and name of the folder with its pictures
+    std::string techId; // id of the gadget, also in its properties and in the path of its pictures
 
     void init() override;
     void onBuilt() override;

@@ -1,7 +1,7 @@
 // The gadget that a team takes along for its Kolv, and which all of its players can use there.
 //
 //   class: Lantern
-//   techId: lantern                 # prefix of its properties: "team1.lantern.overcharged"
+//   techId: lantern                 # its id, also in its properties: "team1.lantern.overcharged"
 //   groups: [overchargable]
 //   children: { OverchargeSound: ..., NoOverchargeSound: ..., Usable: ...,
 //               Synchronizer: { class: StateSynchronizer, ... } }

@@ -18,7 +18,7 @@
 class SecondaryWeapon : public Node2D, public Owned, public Mounted, public Saveable {
     NODE(SecondaryWeapon, Node2D)
 public:
-    std::string techId; // prefix of its properties: "team1.autocannon.autonomy"
+    std::string techId; // id of the weapon, also in its properties: "team1.autocannon.autonomy"
     bool active = false, firing = false;
     virtual void start() {}
     virtual void stop() {}

@@ -156,7 +156,8 @@ void LoadoutChoices::begin() {
     Ids modes = offeredModes();
     if (mode.empty() || modes.empty()) return; // a new player, who has chosen no mode yet
     if (holds(modes, mode)) return setLoadout(*ownCopy(*Level->loadout));
-    keep(keyOf(*Level->loadout)); // the mode isn't offered now, such as versus to a single player
+    // The last mode isn't offered now, such as versus to a single player: its choices are kept for later.
+    keep(keyOf(*Level->loadout));
     chooseMode(modes[0]);
 }
 

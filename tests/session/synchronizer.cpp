@@ -43,7 +43,7 @@ struct Objects : Session {
         }
     }
     Reporter* at(size_t i) { return (*this)[i].root()->child<Reporter>("Reporter"); }
-    // The lines that a client gets during the host's next ticks.
+    // Runs the host for some ticks, and returns the texts that the client has received by then.
     Lines take(int ticks = 1, size_t client = 1) {
         (*this)[0].steps(ticks);
         (*this)[client].steps(1);

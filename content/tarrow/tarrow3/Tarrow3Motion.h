@@ -22,7 +22,7 @@ struct Tarrow3Motion {
     Gait gait = Gait::Air;
     Leap leap = Leap::None;
     uint8_t leaps = 0; // changes with each jump, so that peers notice it: counts from 0 to 3 again and again
-    bool facesRight = false; // set only while the jumper hangs: other peers don't know its aim
+    bool facesRight = false; // used for a hanging jumper: it faces its aim, which other peers don't know
     HookState hook = HookState::Idle;
     Vec2 hookPlace; // position in the world, if there is a hook
 

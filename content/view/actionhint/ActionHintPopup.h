@@ -18,7 +18,7 @@ public:
     void onBuilt() override { hide(); }
 
 private:
-    struct Moment { // the player's situation, from which the lines are chosen
+    struct Moment { // the player's situation, which decides what hints appear
         bool isHome = true, isSeated = false, isNearOre = false;
         size_t load = 0;
         bool isWave = false;

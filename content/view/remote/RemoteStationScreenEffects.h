@@ -11,7 +11,7 @@ public:
     void fadeIn() { fadeTo(1); }
     void fadeOut() { fadeTo(0); }
     void setOnVal(double value);
-    void setEffectsActive(bool active); // switches the lines on or off
+    void setEffectsActive(bool active); // shows or hides the old screen's coarse lines
     void onReady() override;
 
 private:

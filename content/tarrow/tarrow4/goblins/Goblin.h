@@ -35,7 +35,7 @@ public:
     int targetResourceUid = NO_DROP;
     std::optional<Vec2i> targetTile, lastMined;
     std::optional<PathNode> ground; // the surface on which it stands
-    Weak<GoblinBurrow> hole;        // the hole of its task or its squad
+    Weak<GoblinBurrow> hole;        // the hole by which it enters or leaves the mine; squads dig around it
     bool isIdle() const { return state == CELLAR_WANDER && carriedResourceUid == NO_DROP; }
     bool isCarrying() const { return carriedResourceUid != NO_DROP; }
     bool isWaiting() const { return state == WAITING_FOR_PATH; }
