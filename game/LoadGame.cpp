@@ -67,7 +67,6 @@ Task SaveGameService::loadGame(std::string folder, int slot) {
         co_return;
     }
     currentLoadingSavegame = true;
-    loadResult = Result::CANCELED; // stays so unless `load` gets to its end
     co_await load(folder, slot);
     currentLoadingSavegame = isLocalSave = false;
 }
