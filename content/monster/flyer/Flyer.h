@@ -33,8 +33,8 @@ public:
 protected:
     struct Manner { // the differences between kinds that derive from Flyer
         std::string techId, height;
-        double steadiness;       // how little the number of shots varies: see stabilizedRandomInt
-        double bend, bendLength; // curve of the flight: an angle in half turns, and a length in pixels
+        double shotCountThreshold; // `threshold` of stabilizedRandomInt, which draws the number of shots
+        double bend, bendLength;   // curve of the flight: an angle in half turns, and a length in pixels
         Easing easing;
         bool hides; // true: can't be hit while it is in the distance
     };
