@@ -167,7 +167,7 @@ BENCH(play) {
 
 // Each of the other Kolvs can be defended.
 BENCH(kolvs) {
-    for (std::string kolvId : {"kolv2", "kolv4"}) {
+    for (std::string kolvId : {"kolv2", "kolv3", "kolv4"}) {
         auto runs = playAll(kolvId, Robot(), 45, kolvId);
         atLeast("runs won with " + kolvId,
                 100.0 * double(std::ranges::count(runs, "won", &Diary::result)) / MINES, "%", 60);
