@@ -12,7 +12,7 @@ REGISTER(MusicDirector, c) {}
 
 namespace {
 constexpr double SILENCE_SECONDS_BETWEEN_PIECES = 20;
-constexpr double LEAST_SECONDS_TO_WAVE = 40; // with less time no piece begins
+constexpr double KEEPS_PIECE_BELOW_SECONDS = 40; // to the wave; earlier, a piece that can't begin is dropped
 constexpr double STOP_SECONDS_BEFORE_WAVE = 2, FADE_SECONDS = 10;
 constexpr double NO_WAVE_SECONDS = 999;
 
@@ -47,7 +47,7 @@ void MusicDirector::frame(double dt) {
         }
         // Once a piece has started or can't start any more, prepare the silence before the next wave.
         bool isDecided = isBlocked || !shouldPlayMusic || Data->flag(team + ".monsters.wavepresent") ||
-                         left > LEAST_SECONDS_TO_WAVE || isAudible;
+                         left > KEEPS_PIECE_BELOW_SECONDS || isAudible;
         if (!shouldStopMusic && isDecided) {
             shouldPlayMusic = false;
             shouldStopMusic = true;

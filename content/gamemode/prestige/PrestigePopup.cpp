@@ -71,8 +71,8 @@ void PrestigePopup::moveIn() {
     after(1.3, [this] { startScoreCount(); });
 }
 void PrestigePopup::startScoreCount() {
-    constexpr double LONGEST_COUNT_SECONDS = 2; // about five, with the slow beginning and end
-    totalTime = std::min(LONGEST_COUNT_SECONDS, 1 + 0.02 * std::pow(double(std::abs(totalScore)), 0.4));
+    constexpr double LARGEST_TOTAL_TIME = 2; // takes about five seconds, as the count is slow at both ends
+    totalTime = std::min(LARGEST_TOTAL_TIME, 1 + 0.02 * std::pow(double(std::abs(totalScore)), 0.4));
     inScoreCount = true;
 }
 void PrestigePopup::frame(double dt) {
