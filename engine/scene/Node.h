@@ -95,10 +95,9 @@ public:
 
     // ---- switches ----
     int priority() const { return ownPriority; }
-    void setPriority(int priority);          // lower numbers run first; 0 unless set
-    void setStepping(bool on);               // physicsStep on or off
-    void setFraming(bool on);                // frame on or off
-    void setHearing(bool on) { hears = on; } // input on or off
+    void setPriority(int priority); // lower numbers run first; 0 unless set
+    void setStepping(bool on);      // physicsStep on or off
+    void setFraming(bool on);       // frame on or off
     // These three also apply to all nodes below. A node that rests or stands still has no callbacks, timers,
     // tweens, animations, input or sounds. Its deferred calls and signals go on.
     void setResting(bool rests);                             // its bodies leave the physics; tasks go on
@@ -154,8 +153,7 @@ private:
     mutable bool placed = true;
     bool dying = false, inTree = false, wasBuilt = false, wasReady = false;
     uint8_t rests = 0, resting = 0; // set on this node; set on it or on a node above
-    bool hears = true;
-    uint32_t switchedOff = 0; // bits of Callback that are off
+    uint32_t switchedOff = 0;       // bits of Callback that are off
     int ownPriority = 0, ownAuthority = 0;
 };
 
