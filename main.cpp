@@ -39,7 +39,7 @@ static int play(int count, char** arguments) {
         program.frame(std::chrono::duration<double>(now - before).count());
         before = now;
     }
-    Mods::reachedTitle(files.player); // a player who leaves during the intro keeps all mods
+    Mods::reachedTitle(files.player); // or the next start would switch the mods off
     return program.exitCode;
 }
 

@@ -1,4 +1,4 @@
-# The rooms of the house, lowest first, each with the libraries that only its own sources include.
+# The rooms (see ARCHITECTURE.md), lowest first, each with the libraries that only its own sources include.
 room(engine/math)
 room(engine/core)
 room(engine/io libzip libzstd zlib libcrypto yaml-cpp)

@@ -19,7 +19,7 @@ struct Strip {
     std::vector<std::vector<Pixel>> frames{};
     int x = 0, y = 0; // place of the title; the frames follow below
 
-    // Wide pictures, such as landscapes, fill the page without being enlarged.
+    // Wide pictures, such as landscapes, aren't enlarged.
     bool enlarged() const { return sheet->width < 300; }
     int wide(int zoom) const {
         int all = across * (sheet->width + gap);
@@ -124,7 +124,7 @@ void writeContactSheet(const std::string& file, const Mood& mood, const std::vec
         for (int i = 0; i < int(strip.frames.size()); ++i) {
             int left = strip.x * zoom + i % strip.across * (wide + strip.gap) * size;
             int top = (strip.y + TITLE_HEIGHT - 1) * zoom + i / strip.across * (high + strip.gap) * size;
-            // Sprites lie on the colours of rock and sky in turn, as they must stand out from both.
+            // Frames lie in turn on the colours of rock and sky, as sprites must stand out from both.
             Rgb under = palette(i % 2 ? pixel(SKY, 4) : pixel(ROCK, 2));
             for (int j = 0; j < wide * high; ++j) {
                 Pixel p = strip.frames[size_t(i)][size_t(j)];

@@ -1,4 +1,4 @@
-// Shows all sprites on one page, with animations as film strips, so that they can be compared.
+// Writes a picture of all sprites on one page, with animations as film strips, so that they can be compared.
 #pragma once
 #include "art/Press.h"
 

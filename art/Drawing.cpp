@@ -125,7 +125,7 @@ void Drawing::stamp(int x, int y, Material material, std::initializer_list<std::
 }
 
 // Each pixel shows the form that covers most of it, with the mean light of that form. A pixel that is less
-// than half covered stays transparent.
+// than half covered stays transparent. The area of a glowing form counts double.
 std::vector<Drawing::Spot> Drawing::settle() const {
     std::vector<Spot> spots(size_t(width * height));
     if (samples.empty()) return spots;

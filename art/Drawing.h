@@ -1,6 +1,7 @@
-// Paints one frame of pixel art. Forms are lit solids: the material names a ramp of the palette, the light
-// the tone on it. All things share one light from the upper left and one kind of outline, so pictures by
-// different people fit together. Flat things, such as letters, tiles and hills, set their pixels directly.
+// Paints one frame of pixel art. Forms are lit solids: the material chooses a ramp of the palette, and the
+// light a tone of this ramp. All things share one light from the upper left and one kind of outline, so
+// pictures by different people fit together. Flat things, such as letters, tiles and hills, set their pixels
+// directly.
 #pragma once
 #include "art/Material.h"
 #include <functional>
@@ -31,7 +32,7 @@ public:
     const int width, height;
     double dither = 0; // mixes neighbouring tones; for large smooth forms only, small ones turn to noise
     bool outlined = true;
-    double top = 0, bottom = 1e9; // cuts off forms that are drawn from now on: half a ball is a dome
+    double top = 0, bottom = 1e9; // cuts off forms drawn from now on at these heights: half a ball is a dome
 
     void ball(Vec3 centre, Vec3 radius, Ink ink, double turn = 0);
     void capsule(Vec3 from, Vec3 to, double startRadius, double endRadius, Ink ink);

@@ -1,7 +1,7 @@
 #include "art/Drawing.h"
 
 namespace {
-// A letter has fifteen bits, row by row from the top left.
+// A letter has fifteen dots, row by row from the top left.
 struct Letter {
     char sign;
     const char* rows;

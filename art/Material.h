@@ -7,7 +7,7 @@
 //   row  columns  0..7      8..15      16..23     24..31
 //    0   Kolv     PLATE     ENERGY     TRIM       DOME
 //    1   cellar   WALL      FLOOR      PIPE       WINDOW
-//    2   Tarrow   LAMP      then the four player colours of six tones each: RED, GREEN, BLUE, YELLOW
+//    2   Tarrow   LAMP      then the colours of the players, six tones each: PLAYER[0] to PLAYER[3]
 //    3   ore      IRON      WATER      SAND       COBALT
 //    4   chambers RELIC     CORE       BONE       MOSS
 //    5   machines STEEL     BRASS      GLASS      RUBBER

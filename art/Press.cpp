@@ -149,7 +149,7 @@ std::string noteName(std::string source) {
     return source;
 }
 
-// A key is made of the painter's own object files and of the recipe's, so that any change gives a new one.
+// A recipe's key in the cache is made of its object file and of the painter's, so any change gives a new key.
 void name(std::vector<Work>& works, const std::vector<fs::path>& objects) {
     std::set<fs::path> painter(objects.begin(), objects.end());
     for (Work& work : works) {
@@ -163,7 +163,7 @@ void name(std::vector<Work>& works, const std::vector<fs::path>& objects) {
     for (Work& work : works) work.key = own + "-" + work.key;
 }
 
-// Paints the sheets of all recipes in parallel.
+// Paints the pictures of all given sources in parallel.
 void paint(const std::vector<Work*>& works) {
     struct Job {
         Work* work;

@@ -1,4 +1,4 @@
-# The painter, and the pictures it makes into <build folder>/art. It is always built fast and without debug
+# The painter, and the pictures it makes into <build folder>/art. It is always built with -O2 and without debug
 # lines, so that both kinds of build, and every working copy, find the same pictures in the cache.
 pkg_check_modules(libpng REQUIRED IMPORTED_TARGET GLOBAL libpng)
 find_package(nlohmann_json REQUIRED)

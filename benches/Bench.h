@@ -1,9 +1,9 @@
-// Benches measure what the game costs. Each subject has a BENCH in a file of its own; `./bench mine` runs
-// this one:
+// Benches measure what the game costs. A BENCH measures one subject, and `./bench mine` runs the one with the
+// name `mine`:
 //   BENCH(mine) {
 //       atMost("a huge map", milliseconds([] { generate("regular-huge"); }), "ms", 200);
 //   }
-// Where the machine's speed would decide, compare with a reference run beside it:
+// If a figure would depend on the machine's speed, measure a reference beside it, and give a ratio:
 //       atMost("twice the cells", twice / once, "times", 2.3);
 #pragma once
 #include <algorithm>
@@ -26,7 +26,7 @@ template <class Work> double milliseconds(Work work, int runs = 5) {
     return best;
 }
 
-// Number of memory allocations so far.
+// Number of memory allocations that the program has made so far.
 size_t allocated();
 size_t allocationsOf(const auto& work) {
     size_t before = allocated();

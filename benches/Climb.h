@@ -1,4 +1,4 @@
-// Whole runs of coded players, each in a program of its own, for the benches of the balance.
+// Robots play whole runs, each in a program of its own, for the benches of the game's balance.
 //   ClimbingRun run(seed);
 //   run.begin({.mine = "regular-medium", .worldId = "world2", .difficulty = 2});
 //   run.play(90 * 60);                                 // seconds, or until the run is decided
@@ -44,4 +44,4 @@ inline void inThreads(size_t count, const auto& work) {
     for (auto& thread : threads) thread.join();
 }
 
-void measureArms(); // weapons, upgrade paths and gadgets
+void measureArms(); // prints the worth of weapons, upgrade paths and gadgets

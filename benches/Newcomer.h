@@ -1,5 +1,5 @@
-// A silent program with a player's folder of its own, so that it finds no progress and no saves of earlier
-// runs.
+// A program that prints no log, with a new player's folder, so that it finds no progress and no saves of
+// earlier runs.
 #pragma once
 #include "engine/scene/Program.h"
 #include <filesystem>

@@ -35,7 +35,7 @@ private:
 
 struct Party {
     std::shared_ptr<Road> road = std::make_shared<Road>();
-    std::map<int, size_t> sent; // bytes by link
+    std::map<int, size_t> sent; // bytes sent to each client, by the number of its connection
     std::vector<std::unique_ptr<Program>> programs;
 
     explicit Party(int clients, bool hostHasWindow = false) {
@@ -59,8 +59,8 @@ struct Party {
         add();
         Network->join(road->client(), ONLINE_ENET);
     }
-    // Steps until the client is in the given state, and returns the number of frames. It sleeps in between,
-    // as threads make the mine.
+    // Steps until the client is in the given state, and returns the number of frames. Sleeps now and then, to
+    // give time to the threads that make the mine.
     int stepsUntil(ConnectionState state, size_t client) {
         int frames = 0;
         for (;; ++frames) {

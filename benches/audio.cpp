@@ -62,7 +62,7 @@ BENCH(sounds) {
     atMost("voices of those 300", double(std::ranges::count_if(sounds, &Sound::isPlaying)), "", IN_EARSHOT);
 }
 
-// Memory that sounds and music take once the title is heard.
+// The memory of the sounds that are loaded at the start, together with the title's music.
 BENCH(soundmemory) {
     Program program({.files = Files::besideProgram("kolv-benches"), .window = true, .seed = 1});
     auto held = [] { return double(mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6; };
@@ -75,8 +75,8 @@ BENCH(soundmemory) {
     atMost("memory held by sound and music", held() - before, "MB", 64);
 }
 
-// The delay of a sound that isn't loaded yet, and the time until the sounds are loaded that must never be
-// late.
+// Measures how soon after the start the alarm and the sound of the landing can be played, and how late a
+// sound begins that isn't loaded yet.
 BENCH(soundstart) {
     Program program({.files = Files::besideProgram("kolv-benches"), .window = true, .seed = 1});
     auto waitFor = [](std::string_view sound) {
@@ -89,7 +89,7 @@ BENCH(soundstart) {
     atMost("from the start until alarm and fall are loaded", milliseconds(untilLoaded, 1), "ms", 2000);
     std::this_thread::sleep_for(std::chrono::seconds(1)); // the other sounds are loaded meanwhile
     auto player = program.root()->add(make<SoundPlayer>());
-    player->setStream("mucker_loop"); // the longest sound besides music
+    player->setStream("mucker_loop");
     auto untilHeard = [&] {
         player->play();
         program.frame(0);

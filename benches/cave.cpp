@@ -49,7 +49,7 @@ BENCH(cave) {
     Map* map = galleries(program, 10, 102);
     double longest = 1e9, whole = 1e9;
     for (int i = 0; i < 20; ++i) {
-        map->init(); // about 2,000 corners
+        map->init(); // plants can grow at about 2,000 corners of this rock
         map->tileCoordsToReveal = map->getTileData().getRevealedCells();
         map->floodRevealTiles();
         map->decorations()->frame(0);

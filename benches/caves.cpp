@@ -19,7 +19,7 @@ BENCH(caves) {
     generator.init(archetype, 1, "team1");
     generator.generate();
     MapData grid = *generator.popTileData();
-    for (Vec2i cell : grid.getUsedBiomeCells()) // every fifth row is dug
+    for (Vec2i cell : grid.getUsedBiomeCells()) // digs every fifth row, and a shaft that joins these rows
         if (cell.y >= 0 && (cell.y % 5 == 0 || cell.x == 0) && grid.getResourcev(cell) != TILE_BORDER)
             grid.clearResource(cell);
     auto map = program.root()->add(makeScene<Map>("content/map/Map"));

@@ -1,5 +1,5 @@
-// Plays whole runs to the relic in all lands, mine sizes and difficulties. Measures how many are won, how
-// long nothing new comes, and how much harm each monster does.
+// Plays whole runs to the relic in all lands and mine sizes. Measures how many are won, how long nothing new
+// comes, and how much harm each monster does.
 #include "benches/Climb.h"
 #include "benches/Bench.h"
 #include "content/caves/Cave.h"
@@ -36,7 +36,7 @@ using Question = std::function<bool(const Trip&)>;
 size_t upgradesBeforeRelic(const std::string& mine) {
     return mine == SMALL_MINE ? 7 : mine == MEDIUM_MINE ? 12 : mine == LARGE_MINE ? 16 : 20;
 }
-// Each land won before has unlocked an upgrade. Most players choose those that make the shield stronger.
+// Players choose a reward after each land that they win. Most take these two upgrades of the shield first.
 void unlockOnTheWayTo(const std::string& land) {
     auto won = std::ranges::find(LANDS, land) - LANDS.begin();
     if (won > 0) GameWorld->unlockElement("shield-battle2");
@@ -116,7 +116,7 @@ Trips measureHard() {
     return trips;
 }
 void measureNeed() {
-    constexpr size_t RUNS = 10; // at each difficulty; two of three end without a find
+    constexpr size_t RUNS = 10; // at each difficulty; about a third have a find and don't count
     Trips trips;
     for (int difficulty : {VERY_EASY, EASY, MEDIUM, HARD}) {
         Trip poor{{.mine = MEDIUM_MINE, .worldId = LANDS[0], .difficulty = difficulty}, Robot::Plan::Dig};
@@ -141,12 +141,13 @@ void measurePace(const Trips& trips) {
         if (trip.setup.mine == HUGE_MINE) longest = std::max(longest, trip.longestWait);
     atMost("huge mines: no upgrade, find or cave", longest, "min", 7);
 }
-// The health that the Kolv loses to each kind of monster, for each point of the kind's weight in a wave,
-// compared with the median of all kinds. Slow monsters reach the Kolv only in hard runs, so runs of all teams
-// and difficulties count together.
+// The harm that each kind of monster does: the health that the Kolv loses to it, divided by the weight of the
+// monsters of this kind that died, and compared with the median of all kinds. WaveGenerator.h tells what a
+// monster's weight is. Slow monsters reach the Kolv only in hard runs, so the runs of all teams and
+// difficulties count together.
 void measureMonsters(const Trips& trips) {
     constexpr double ENOUGH_WEIGHT = 300; // of fallen monsters
-    constexpr int ENOUGH_RUNS = 8;        // fewer tell nothing about a kind
+    constexpr int ENOUGH_RUNS = 8;        // with fewer runs a figure is mostly chance
     std::map<std::string, double> harm, fallen;
     std::map<std::string, int> runs;
     for (auto& trip : trips) {

@@ -65,10 +65,10 @@ void fight(Losses& losses) {
     }
 }
 
-// ---- weapons: the same iron on the best path of each, in all lands ----
+// ---- weapons: each with its best upgrades for about the same iron, in all lands ----
 
 void measureWeapons() {
-    constexpr int FIRST_NIGHT = 10; // earlier ones hardly hurt a Kolv with these upgrades
+    constexpr int FIRST_NIGHT = 10; // earlier nights hardly hurt a Kolv with these upgrades
     const std::map<std::string, Battle> BEST{
         {"laser",
          {"kolv1", {"laserstrength1", "laserstrength2", "lasermove1", "lasermove2"}}},     // costs 24 iron
@@ -97,7 +97,7 @@ struct Gain {
     std::string name;
     Battle without;
     Ids upgrades;
-    std::string gadgetId = "shield"; // main gadget of the Kolv that has these upgrades
+    std::string gadgetId = "shield"; // main gadget of the Kolv that fights with the upgrades
 };
 const std::vector<Gain>& gains() {
     static const Battle BARE_LASER{"kolv1", {}},

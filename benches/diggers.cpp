@@ -65,7 +65,7 @@ double stepWith(bool diggers) {
     auto second = [&] {
         for (int step = 0; step < 60; ++step) program.frame(STEP);
     };
-    for (int i = 0; i < 30; ++i) second(); // until the worms have spread
+    for (int i = 0; i < 30; ++i) second(); // until the extractors' worms have spread over the ore
     Data->apply("team1.extractor.processingtime", 9);
     if (diggers) {
         int worms = 0;

@@ -1,5 +1,5 @@
-// The cost of digging in a mine. In the open mines only the first cell is rock, so that one break lets the
-// light run through the whole mine.
+// The cost of digging in a mine, and of the light that runs into open cells. For the light, a mine is open
+// except for its first cell: once that breaks, the light runs through all of it.
 #include "benches/Bench.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"

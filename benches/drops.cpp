@@ -106,7 +106,7 @@ static void measureMemory() {
     Session session;
     size_t before = 0;
     for (int round = 0; round < 35; ++round) {
-        if (round == 10) before = memory(); // by then all lists have their full length
+        if (round == 10) before = memory(); // by now the program's lists have grown to their full length
         session.spawn(400);
         session.steps(2);
         session.host.program.enter();

@@ -69,7 +69,7 @@ struct Evening : Party {
             for (Offers left; !(left = generateGadgets("team1", "player" + std::to_string(player))).empty();)
                 GameWorld->serverAddUpgrade(left[0]->id, "team1"), play(0.5);
     }
-    void digHalf() { // digs every second row, many times, as dark cells have no tiles yet
+    void digHalf() { // digs every second row, again and again, as cells have no tiles before they are visible
         for (int round = 0; round < 60; ++round) {
             for (Vec2i cell : Level->map->getTileData().getMineableTileCoords())
                 if (Tile* tile = cell.y % 2 || cell.x == 0 ? Level->map->getTile(cell) : nullptr)

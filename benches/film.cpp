@@ -1,4 +1,4 @@
-// The film of a long run must be saved without stopping the picture.
+// Saving the film that shows how the mine of a long run was dug must not make the game stutter.
 #include "benches/Bench.h"
 #include "content/gamemode/summary/MiningSummary.h"
 #include "content/map/generation/TileDataGenerator.h"

@@ -55,11 +55,11 @@ struct Friends : Party {
                 robot = std::make_unique<Robot>(Robot::Plan::Win, std::max(0, tarrow->deviceId),
                                                 tarrow->playerId);
             bool isHeard = StageManager->isInLevel() || programs[machine]->steps > 300;
-            if (isHeard) robot->play(); // the hall ignores a button that was pressed earlier
+            if (isHeard) robot->play(); // the hall ignores a key that was pressed before the hall was ready
         }
     }
 
-    // Number of machines on which the mine, a stock, an upgrade, a medal or the end differs from the host's.
+    // Number of machines on which the mine, the stock, the upgrades or the result differ from the host's.
     int strangers() {
         auto known = [] {
             std::map<std::string, Value> values{{"won", GameWorld->won}, {"mine", Level->map->getMapData()}};

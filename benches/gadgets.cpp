@@ -1,4 +1,4 @@
-// The cost of the main gadgets: searching all loose ore in a mine, and a night with all upgrades.
+// The cost of gadgets in a mine full of ore, and in a battle with many monsters.
 #include "benches/Bench.h"
 #include "content/drop/Drop.h"
 #include "content/gadgets/PrimaryGadget.h"
@@ -121,7 +121,7 @@ BENCH(gadgets) {
     atMost("what all of that adds", grid + shields + hull - 3 * plain, "ms", 0.1);
 }
 
-// Milliseconds of a step with sixty monsters, both lasers and all other weapons at their strongest.
+// Milliseconds of a step in a battle with sixty monsters and many weapons.
 static double siege() {
     Hall hall("shield");
     auto kolv = Level->getKolv("team1");

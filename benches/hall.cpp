@@ -1,5 +1,6 @@
-// The cost of a choice in the hall while friends fly about in it: a part that opens, another Kolv, and all
-// panels.
+// The cost of the hall before a run: how long the picture halts when a choice opens another part of the hall
+// or changes the Kolv, and how much the panels cost. Also compares four players' views of the hall with four
+// views of a mine.
 #include "benches/Bench.h"
 #include "benches/Newcomer.h"
 #include "content/map/Map.h"
@@ -40,8 +41,8 @@ struct Evening : Silent {
     }
     static MultiplayerLoadoutStage* hall() { return as<MultiplayerLoadoutStage>(StageManager->currentStage); }
 
-    // The longest frame within half a second after the slowest choice. Each choice counts with its fastest
-    // round.
+    // Makes each choice several times, and finds the longest frame in the half second after it. A choice
+    // counts with its best try. Returns the time of the worst choice, in milliseconds.
     double halt(int choices, auto choose) {
         std::vector<double> best(size_t(choices), 1e9);
         for (int round = 0; round < 6 * choices; ++round) {
@@ -57,7 +58,7 @@ struct Evening : Silent {
     double step() {
         return ::milliseconds([&] { frame(STEP); }, 200);
     }
-    double picture() { // without the graphics card's work
+    double picture() { // milliseconds, without the graphics card's work
         auto& renderer = room<Renderer>();
         renderer.onlyOnce = false;
         double best = 1e9;

@@ -13,7 +13,7 @@
 
 namespace {
 struct Trip : Silent, Playing {
-    std::map<std::string, double> longest; // milliseconds, by stage
+    std::map<std::string, double> longest; // longest frame in milliseconds, by stage
 
     Trip() : Silent(1, true), Playing(static_cast<Program&>(*this)) { room<Window>().setSize({160, 90}); }
 

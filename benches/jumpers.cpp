@@ -1,4 +1,4 @@
-// The cost of eight players who run and jump with the third Tarrow, a jumper, compared with the same hall
+// The cost of eight players who run and jump with the third Tarrow, a jumper, compared with the same cave
 // without players. Then the same again with eight pieces of ore in tow, a rope and two blades in flight for
 // each.
 #include "benches/Bench.h"

@@ -1,5 +1,6 @@
-// The cost of a night at the artillery, with both guns at their fastest and the arc drawn in every step; and
-// the number of nodes that a minute with each other weapon leaves behind.
+// The cost of a night at the artillery, with both guns at their fastest and the arc of its grenades drawn in
+// every step. Also checks that the number of nodes doesn't grow while the artillery, the sword, the tesla or
+// the turrets fight for a minute.
 #include "content/kolv/Kolv.h"
 #include "benches/Bench.h"
 #include "content/kolv/Battle.h"

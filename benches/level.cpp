@@ -30,7 +30,7 @@ struct Player : Program {
     }
     // The longest frame in milliseconds, from the fall of the Kolv until the level has run for a while.
     double play(const std::string& size) {
-        Lobby->simpleAdd(ANY_DEVICE); // the title has removed all players
+        Lobby->simpleAdd(ANY_DEVICE); // needed for each run, as the title removes all players
         StageManager->startStage("stages/landing/landing", runIn(size));
         double longest = 0;
         bool fell = false;

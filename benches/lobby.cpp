@@ -30,7 +30,7 @@ struct Load {
             ++(arrival.kind == Arrival::Kind::Packet ? arrived : opened);
         transport.flush();
     }
-    // Plays in real time.
+    // Runs the server and its games in real time. The games only send packets if `talks` is true.
     void play(double seconds, bool talks) {
         auto next = std::chrono::steady_clock::now();
         for (int frame = 0; frame < int(seconds / STEP); ++frame) {

@@ -1,4 +1,4 @@
-// Makes a thousand mines of each size, with the chambers that they have in a run, and saves a picture of one
+// Makes a thousand mines of each size, with two to five gadgets and a power core, and saves a picture of one
 // of each.
 #include "benches/Bench.h"
 #include "content/map/MapDataView.h"

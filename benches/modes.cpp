@@ -1,4 +1,5 @@
-// Robots play the other game modes, from the hall to the end of their runs. To play only some:
+// Robots play assignments, prestige and versus, from the hall to the end of their runs. To play only some
+// assignments:
 //   ONLY=logistics,maze ./bench assignments
 #include "benches/Bench.h"
 #include "benches/Newcomer.h"
@@ -93,7 +94,8 @@ public:
         for (auto& title : titles) std::fprintf(stderr, "title: %s\n", title.c_str());
         return titles.size() == 1 && !titles.contains("no panel");
     }
-    // True if all machines have the host's cheat hash, as any of them may send it with the score.
+    // True if all machines have the same cheat hash, and it reports no cheating: any machine may send it with
+    // the score.
     bool isHonest() {
         std::set<int64_t> words;
         for (size_t i = 0; i < machines.size(); ++i)
@@ -119,8 +121,8 @@ private:
         Playing playing;
         std::vector<Robot> players;
     };
-    // A machine alone stops its clock while threads make the mine. Several machines can't, as packets travel
-    // by the clocks of both.
+    // A single machine stops its clock while threads make the mine. Several machines can't, as the delay of
+    // packets is measured by their clocks.
     void advance(Machine& machine) const {
         if (machines.size() == 1) return machine.playing.step();
         machine.program.frame(STEP);
@@ -187,7 +189,8 @@ BENCH(assignments) {
     atLeast("assignments won in one of three mines", won, "of 25", 25);
 }
 
-// Plays each kind of prestige run alone with a break, and on two machines.
+// Plays each kind of prestige run twice: alone, with a save that is continued in the middle, and on two
+// machines.
 BENCH(prestige) {
     std::atomic<int> honest = 0;
     std::vector<std::string> runs;

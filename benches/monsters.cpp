@@ -76,7 +76,7 @@ struct Battle : Program {
     double step(double fire = 1) { // milliseconds of a step
         return usual([&] { return ::milliseconds([&] { fight(fire); }, 1); });
     }
-    double picture() { // without the graphics card's work
+    double picture() { // milliseconds, without the graphics card's work
         return usual([&] { return frame(STEP), room<Renderer>().figures().preparing; });
     }
     Monsters* director;

@@ -1,5 +1,5 @@
 // The work of the graphics card for a picture in the mine at 1920 x 1080. The software renderer does it here,
-// so processor time measures it. The unit is a sprite that fills the screen.
+// so processor time measures it. The result is a multiple of the work for one sprite that fills the screen.
 #include "benches/Bench.h"
 #include "benches/Newcomer.h"
 #include "content/kolv/Kolv.h"

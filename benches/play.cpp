@@ -1,4 +1,4 @@
-// Robots play runs in twenty mines. Measures how a run goes, and what its heaviest moment costs.
+// Robots play runs in twenty mines. Measures how the runs go, and the time and memory that they cost.
 #include "benches/Bench.h"
 #include "benches/Newcomer.h"
 #include "content/kolv/Kolv.h"
@@ -63,7 +63,7 @@ std::vector<Diary> playAll(std::string_view who, const Robot& robot, double minu
 }
 
 namespace {
-// Mean seconds between two upgrades, within these minutes of all runs. A run may end earlier.
+// Mean seconds between two upgrades in all runs, from minute `from` to minute `to`. A run may end earlier.
 double pauseBetween(const std::vector<Diary>& runs, double from, double to) {
     double time = 0, bought = 0;
     for (auto& run : runs) {
@@ -150,7 +150,8 @@ BENCH(play) {
     Robot poor;
     poor.buys = false;
     constexpr double WAVES_OF_SURVIVORS = 20;
-    for (auto& run : playAll("without any upgrade", poor)) // an early find of the relic wins without upgrades
+    // some robots find the relic early and win without upgrades
+    for (auto& run : playAll("without any upgrade", poor))
         untouched.push_back(run.result == "lost" ? double(run.healthAfterWave.size()) : WAVES_OF_SURVIVORS);
     atMost("the wave that fells the Kolv without any", median(untouched), "", 6);
 
@@ -165,7 +166,7 @@ BENCH(play) {
            100.0 / MINES * double(std::ranges::count(newcomer, "lost", &Diary::result)), "%", 10);
 }
 
-// Each of the other Kolvs can be defended.
+// The Kolvs with the sword and with the tesla can be defended as well.
 BENCH(kolvs) {
     for (std::string kolvId : {"kolv2", "kolv3", "kolv4"}) {
         auto runs = playAll(kolvId, Robot(), 45, kolvId);
@@ -184,8 +185,8 @@ BENCH(onfoot) {
     atMost("until the first upgrade", median(first), "min", 3);
 }
 
-// Plays every Tarrow on every Kolv, a row for each pair. None should be so good or bad that players always or
-// never choose it.
+// Plays each Tarrow on each Kolv that players can choose, a row for each pair. None should be so good or bad
+// that players always or never choose it.
 BENCH(choices) {
     const char* only = std::getenv("ONLY"); // a Tarrow or a Kolv, to play only its pairs
     for (std::string tarrowId : {"tarrow1", "tarrow2", "tarrow3", "tarrow4"})
@@ -254,7 +255,8 @@ BENCH(foreman) {
     atMost("from each upgrade to the next, up to the tenth", (median(tenth) - median(first)) / 9, "min", 2);
 }
 
-// Health that a Kolv loses in three waves in a row, with this gadget and the laser upgrades of ten minutes.
+// Health that a Kolv loses in three waves in a row, with the gadget `found` and the laser upgrades that
+// players have after ten minutes.
 static double lostWith(uint64_t seed, const std::string& found) {
     Silent program(seed);
     Playing playing(program);

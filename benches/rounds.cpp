@@ -26,7 +26,8 @@ struct Player {
         makeServices(program);
         GameWorld->init();
         Options->onlineMultiplayerDecided = true;
-        // A run draws lots for its palette, which then stays in memory: all are loaded before measuring.
+        // Each run picks a random palette, which then stays in memory. So all palettes are loaded before
+        // measuring.
         for (int i = 1; Texture::exists(Style->getPalettePath("palette_1_" + std::to_string(i))); ++i)
             Style->setPalette("palette_1_" + std::to_string(i));
     }

@@ -54,7 +54,7 @@ double purchase(int records) {
         [&, next = size_t(0)]() mutable { GameWorld->buyUpgrade(offered.at(next++), "team1", "player1"); });
 }
 
-// Adds a gadget to the run, and finds the offers that are left for the seven other players.
+// Milliseconds to add a gadget to the run, and to find the offers that are left for the seven other players.
 double choice(int gadgets, int records) {
     Shop shop(records);
     for (int i = 0; i < gadgets; ++i) {
@@ -74,7 +74,7 @@ double choice(int gadgets, int records) {
     });
 }
 
-// The longest frame of a landing while threads make the largest mine.
+// Milliseconds of the longest frame of a landing while threads make a huge mine.
 double longestFrame() {
     Program program({.files = Files::besideProgram("kolv-benches")});
     program.log.listen([](auto, auto) {}, true);
@@ -88,7 +88,7 @@ double longestFrame() {
     double longest = 0;
     for (int frame = 0; !start->tileData; ++frame) {
         double took = milliseconds([&] { program.frame(STEP); }, 1);
-        if (frame > 6) longest = std::max(longest, took); // the threads start after 0.1 seconds
+        if (frame > 6) longest = std::max(longest, took); // the threads start only after 0.1 seconds
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }
     return longest;

@@ -18,7 +18,7 @@ struct Sitting : Program, Playing {
     }
 };
 
-// Digs without being attacked, and leaves ore in each cell that was dug.
+// Digs while no attack can destroy the Kolv, and leaves ore in each cell that was dug.
 void dig(Sitting& sitting, double minutes) {
     Robot robot(Robot::Plan::Dig);
     sitting.until(1, {&robot});

@@ -1,5 +1,5 @@
-// The cost of eight players with the second Tarrow, each with six spheres in flight, compared with the same
-// mine without players.
+// The cost of 48 spheres in flight: a step of eight players with the second Tarrow, with and without six
+// spheres each.
 #include "benches/Bench.h"
 #include "content/map/Map.h"
 #include "content/tarrow/TarrowTrial.h"

@@ -1,5 +1,5 @@
-// The cost of a list with a thousand rows, each with a name, a number and a button: as long as the longest of
-// the game.
+// The time until panels open, and the cost of a list with a thousand rows, each with a name, a number and a
+// button. No list in the game is longer.
 #include "benches/Bench.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/tutorials/TutorialManager.h"

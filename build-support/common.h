@@ -1,4 +1,5 @@
-// What nearly every source reads: compiled once, see CMakeLists.txt. Sources still include what they use.
+// Headers that nearly every source reads: compiled once, see CMakeLists.txt. Sources still include what they
+// use.
 #include "engine/core/ClassRecord.h"
 #include "engine/render/Drawn.h"
 #include "engine/scene/Node2D.h"

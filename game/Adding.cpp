@@ -18,7 +18,7 @@
 namespace {
 constexpr std::string_view SOURCE = "GameWorld.addUpgrade";
 
-// True if this is the Tarrow of a player who returns to the run. Its changes were applied the first time.
+// True for the Tarrow of a player who returns to the run: its changes were applied the first time.
 bool comesBack(const std::string& id, const std::string& owner) {
     return Level->stage && holds(Level->stage->presentPlayerIds, owner) && id.starts_with("tarrow") &&
            owner.starts_with("player") && !Tarrows->hasTarrow(owner) &&
@@ -38,8 +38,9 @@ bool hasBeenWorn(const std::string& id, const std::string& team) {
 
 // ---- finding the record ----
 
-// Finds a plain id ("shield") in the data files, and an id with an owner ("team1.shield") among the upgrades
-// of the run. Gadgets worn by a Tarrow have the player as owner, but are added for the team.
+// Looks for the record among the upgrades of the run, where each id begins with its owner ("team1.shield"),
+// then in the data files, which have plain ids ("shield"). The id of a gadget that a Tarrow wears begins with
+// the player, although `owner` is the team.
 RunUpgrades::Found RunUpgrades::findRecord(const std::string& id, const std::string& owner) const {
     bool isOwned = owner.empty() || id.starts_with("player") || id.starts_with("team");
     if (auto present = isOwned ? upgrades.find(id) : upgrades.find(owner + ".", id))
@@ -105,7 +106,7 @@ RunUpgrades::Placed RunUpgrades::addUpgrade(const std::string& wantedId, const s
     }
     if (!SaveGame->currentLoadingSavegame) applyRepeatRules(*record);
     updateAvailableUpgrades(owner);
-    // An upgrade that a player buys for the team may also open upgrades of that player.
+    // For a player's own upgrade, `owner` is the team. But it may also open more upgrades of that player.
     std::string playerId = extractPlayerIdFromItemId(id);
     if (playerId != "" && playerId != owner && !record->unlockslimits.empty())
         updateAvailableUpgrades(playerId);

@@ -1,4 +1,4 @@
-// Which upgrades a run offers: limits, slots, locks, and the list that is rebuilt after each addition.
+// Which upgrades a run offers: limits, slots, locks, and the list that is updated after each addition.
 #include "engine/core/Text.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -47,7 +47,8 @@ bool RunUpgrades::isTarrowsuitSupplement(const Upgrade& record) {
 
 // ---- what can be bought ----
 
-// A plain id with a team means the gadget that this team or its player would get.
+// A plain id with a team stands for the team's gadget: "shield" for "team1.shield". For gadgets that a Tarrow
+// wears, it stands for that of the first player.
 bool RunUpgrades::isUpgradeAddable(Text id, const std::string& team) const {
     auto known = upgrades.find(id);
     auto record = known ? *known : Data->find(Data->gadgets, id);
@@ -94,7 +95,8 @@ void RunUpgrades::addAvailableUpgrades(const std::string& owner) {
     for (auto [id, plain] : Data->upgrades) {
         if (upgrades.find(owner + ".", id)) continue;
         auto record = Data->deepDuplicateUpgrade(*plain);
-        // Also writes the owner's start values, which are needed for unavailable upgrades, too.
+        // Also gives the owner a copy of the properties that the upgrade changes. The game reads them even if
+        // the upgrade never becomes available.
         Data->makeInstancedUpgrade(*record, owner);
         Data->asTarrowGadgetUpgrade(*record, owner);
         bool followsNobody = record->followstarrowgadget && record->predecessors.empty();
@@ -118,8 +120,9 @@ void RunUpgrades::addAvailableUpgrades(const std::string& owner) {
     }
 }
 
-// Removes predecessors that this run lacks. Then removes upgrades that have no predecessors left, unless they
-// were bought. A gadget worn by any player counts for the whole team.
+// Removes from the upgrades the predecessors that this run lacks, unless a record keeps them. If none is
+// left, the upgrade itself is removed, unless it was bought. A gadget worn by any player of the team counts
+// as present.
 void RunUpgrades::dropUnreachable(const std::string& owner) {
     auto& team = Tarrows->getAllOfTeam(owner);
     auto isMissing = [&](const std::string& before) {

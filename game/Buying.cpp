@@ -78,7 +78,7 @@ bool RunUpgrades::pay(const Costs& costs, const std::string& teamId) {
     return true;
 }
 
-// Clients get the changed properties before the upgrade, and that before the buyer's answer.
+// Clients get the changed properties first, then the upgrade. The buyer gets its answer last.
 void RunUpgrades::serverAddUpgrade(const std::string& id, const std::string& teamId) {
     addUpgrade(id, teamId);
     upgradeAdded(id, teamId);

@@ -13,14 +13,14 @@ public:
     Weak<CameraTarget> target;
     std::string playerId; // the player whose view it is
     Vec2 cameraRestPositionInKolv;
-    virtual void watch(CameraTarget* followed); // begins to follow this target
+    virtual void watch(CameraTarget* followed);
 
     // A shake fades over its duration. It is ignored if a stronger one is running, or if the camera's target
     // is more than 600 pixels from `pos`.
     void shake(double strength, double duration = 0.2, double period = 16, std::optional<Vec2> pos = {});
     void processShake(double delta); // call it each frame
     static double getCameraRestPosition(double zoomLevel) { return 60 - 65 * (6 - zoomLevel); }
-    std::string getRelatedTeam() const; // the team of the Tarrow that it follows
+    std::string getRelatedTeam() const; // the team of the Tarrow that the camera follows
     Vec2 pointerInWorld() const;        // the place in the world under the pointer
 
     void onBuilt() override;

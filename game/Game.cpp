@@ -50,7 +50,8 @@ const Files& files() { return Program::current->settings.files; }
 
 void Game::onReady() {
     constexpr std::string_view WARM_UP_SCENE = "content/gadgets/ressourcepacker/ResourcePackerEffect";
-    if (sceneExists(WARM_UP_SCENE)) add(makeScene(WARM_UP_SCENE)); // compiles its shaders now
+    // Compiles the scene's shaders now: in a run, players would notice the pause.
+    if (sceneExists(WARM_UP_SCENE)) add(makeScene(WARM_UP_SCENE));
 
     devMode = (devMode && isDevelopmentRun()) || files().player.exists("dev-mode");
     readDeveloperState();
@@ -125,8 +126,8 @@ void Game::startFirstStage() {
                                                                  : "stages/title/title");
 }
 
-// Skips all menus and starts a run of two teams, so that both Kolvs can be tried. A mine from a file has only
-// one entrance, so it gets one team.
+// Skips all menus and starts a run of two teams with different Kolvs. A mine from a file (`fixedMap`) has
+// only one entrance, so its run has only one team.
 void Game::startDeveloperLevel() {
     Logger->info("RUNNING IN DEV MODE");
     if (auto seed = GameWorld->devState.find("lockedSeed"); seed && !seed->isNone())

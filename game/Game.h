@@ -12,7 +12,7 @@ public:
     Const::BUILD_TYPE build = Const::DEMO;
     bool devMode = true, resetBetweenRuns = false, qaOptions = false, unlockAllButton = false;
     bool useSteamPlatformInEditor = false, useRandomPort = false;
-    int fixedWorld = 0; // for developers: always starts in "world" + this number
+    int fixedWorld = 0; // for developers: the number of the world in which their runs start; 0: any
     std::string fixedMap, fixedIpJoin, fixedLocale;
     std::string savePhrase; // encrypts the player's files: with another phrase old files can't be read
 

@@ -11,9 +11,9 @@ struct GameMode {
     // scene that never enters the tree.
     virtual void prepareRun(LevelStartData& startData);
     virtual void init() {}                                    // called when views, Tarrows and mine exist
-    virtual void afterInitialized() {}                        // called when the level is complete
-    virtual double getRunWeight(std::string_view teamId) = 0; // strength of the next wave
+    virtual void afterInitialized() {}                        // called when everything is in the level
+    virtual double getRunWeight(std::string_view teamId) = 0; // the basis for the strength of the next wave
     virtual void keepRewards() {} // called after a win: save the rewards now, as the run is deleted next
     virtual bool hasEnded() const { return false; }
-    bool relicTriggered = false; // the ending has begun and can't be stopped
+    bool relicTriggered = false; // true: the Kolv fell with the relic at home, and a bomb ends the run
 };

@@ -28,7 +28,7 @@ public:
     void init();
     void handleVersionChange(); // updates progress from an older version, see Migration.cpp
     void upgradeProgressionFrom3To4();
-    void sanitizeMetaState(); // removes unlocks that no longer exist in the game
+    void sanitizeMetaState(); // removes ids from the progress that no longer exist in the game
     void resetTutorials();
     struct Day {
         int month, day;
@@ -40,7 +40,7 @@ public:
     Ids unlockableElements, unlockablePets; // can be unlocked by this run
     Ids unlockedAssignments, unlockedRewards;
     std::map<std::string, int> tutorialStages;
-    Unlocks* unlocks = nullptr; // answers on clients too, from the host's progress
+    Unlocks* unlocks = nullptr; // tells on all peers what the host's player has unlocked
     bool isUnlocked(Text id) const { return holds(unlockedElements, id); }
     std::string unlockElement(const std::string& id); // "" if it was unlocked before
     void unlockSkin(const std::string& tarrowId, const std::string& skinId);
@@ -52,7 +52,7 @@ public:
     int getAssignmentProgress() const; // number of badges
     void setAssignmentRewardStatus(const std::string& id, int status);
     void addUnlockableElementIfOk(const std::string& id);
-    void prepareUnlockables();                        // chooses at random what this loadout can unlock
+    void prepareUnlockables();                        // chooses what this loadout can unlock
     static std::string nextUnlock(Text id);           // the next land or mine; "" after the last
     static bool isInGame(const std::string& element); // whether the game has the files for it
     bool getFiguredOutMovementInLoadout();
@@ -62,9 +62,10 @@ public:
     void setLastLoadoutsByMode(const std::string& id, const std::shared_ptr<Loadout>& loadout);
     std::shared_ptr<Loadout> getLastLoadoutsByMode(const std::string& id) const; // nullptr if there is none
     bool hasLastLoadoutsByMode(const std::string& id) const;
-    void deserializeCustomSettings(const Dict& data); // a client gets its own settings back later
-    Dict ownCustomSettings;                           // a client's own settings while it uses the host's
-    struct AdditionalGadgets {                        // gadgets that players may bring to an assignment
+    // Takes over custom orders. A client takes those of the host, and gets its own back after the session.
+    void deserializeCustomSettings(const Dict& data);
+    Dict ownCustomSettings;    // a client's own orders while it uses the host's
+    struct AdditionalGadgets { // gadgets that players may bring to an assignment
         bool isMissingGadgets = false;
         Ids gadgets, availableGadgets;
     };
@@ -73,9 +74,10 @@ public:
 
     // ---- the run ----
     std::map<Vec2i, int> chamberCoordToId;
-    std::map<std::string, Value, std::less<>> runStats; // "team1.monsters_killed"
+    // The keys of both kinds of statistics begin with an owner: "team1.monsters_killed", "player1.tiles".
+    std::map<std::string, Value, std::less<>> runStats;
     bool clientRunStatsSet = false;
-    std::map<std::string, double, std::less<>> achievementStats;                            // "player1.tiles"
+    std::map<std::string, double, std::less<>> achievementStats;
     std::map<std::string, Tally> trackedDamageDealtByTeamId, trackedDamageReceivedByTeamId; // sums by source
     double runTime = 0, cycleSpeed = 1, additionalRunWeight = 0;
     bool paused = false, won = false, lost = false, gameover = false;
@@ -86,12 +88,12 @@ public:
     Signal<> chamberIdsReceived, savegameLoaded;
 
     // ---- a run starts: RunStart.cpp, Preparation.cpp ----
-    // Without startData: uses Level->loadout.
+    // Resets the run's data for the teams of `startData`; without it, for those of Level->loadout.
     void prepareCleanData(const LevelStartData* startData = nullptr);
     void prepareLevelStart(LevelStartData& startData); // on the host, before the mine is generated
     void prepareRegularLevelStart(LevelStartData& startData);
     void prepareWorldModifiers(LevelStartData& startData);
-    void levelInitialized(); // on all peers, once the level is complete
+    void levelInitialized(); // on all peers, once everything is in the level
     std::string getNextRandomWorldId();
 
     // ---- while it runs, and its end: RunState.cpp ----
@@ -100,7 +102,7 @@ public:
     bool canPauseGame() const; // true in single player only
     void pause(bool serverForce = false);
     void unpause();
-    bool softPaused(const std::string& teamId); // no mining now: a battle, a pause or the end
+    bool softPaused(const std::string& teamId); // nothing recharges: in a battle, a pause, or at the end
     double getTimeBetweenWaves(const std::string& teamId);
     void incrementRunStat(Text type, const std::string& teamId, const Value& amount = 1);
     void incrementAchievementStat(Text type, const std::string& playerId, double amount = 1);
@@ -118,7 +120,7 @@ public:
     static std::string iconify(Text text); // replaces "[iron]" by the icon of iron
     std::string getVersionPrint() const;
     std::string getMajorVersion() const;
-    void requestActionClone(Node* glyph) const; // adds a copy that always shows the keyboard's key
+    void requestActionClone(Node* glyph) const; // adds the keyboard's key to the picture of a mouse button
 
     // ---- remembered only until the program ends ----
     bool autoMoveCameraInMineView = true;
@@ -143,7 +145,7 @@ public:
 private:
     void prepareMode(LevelStartData& startData);
 
-    std::map<std::string, bool, std::less<>> softPauseCached; // answers by team; only valid in this frame
+    std::map<std::string, bool, std::less<>> softPauseCached; // softPaused by team, only for this frame
     std::map<std::string, double> cachedTimeBetweenWaves;
 };
 

@@ -62,7 +62,8 @@ void LevelService::moveHudIn() const {
 
 // ---- hints ----
 
-// On a client, the hint waits for the next full copy of the properties, which tells what the host has bought.
+// While the level is being built, the hint waits; on a client until the host has sent all properties, which
+// tell what has been bought.
 void LevelService::addTutorial(Node* parent, const std::string& id, const std::string& teamOrPlayerId) {
     if (!stage) {
         if (!StageManager->isInLoadout())

@@ -27,8 +27,9 @@ public:
     Weak<RunStage> stage;
     Weak<Viewports> viewports; // the players' views, and the world in them
     Weak<Drops> drops;
-    std::vector<std::string> fullscreenTutorials; // hints open over the whole view of a local player
-    bool initialized = false;                     // true once views and HUDs exist
+    // Hints over the whole picture. Each is only shown to one of the players at this machine.
+    std::vector<std::string> fullscreenTutorials;
+    bool initialized = false; // true once views and HUDs exist
 
     void clear(); // forgets the ended level, but not teams, loadout and seed
     void moveHudOut() const;

@@ -1,5 +1,5 @@
-// All data to build a level from. The hall sets the loadout, `GameWorld->prepareLevelStart` the archetype,
-// and the landing the mine.
+// All data from which a level is built. The hall sets the loadout, `GameWorld->prepareLevelStart` the map
+// archetype, which describes the mine, and the landing generates the mine.
 #pragma once
 #include "game/loadout/Loadout.h"
 #include "game/mine/MapArchetype.h"
@@ -14,5 +14,5 @@ struct LevelStartData {
     std::shared_ptr<MapData> tileData;
     std::vector<std::string> biomes; // one for each depth layer
     Placements chamberPlacements, cavePlacements;
-    bool savegame = false; // the run has begun before: it was saved, or others play it
+    bool savegame = false; // true: the run began earlier, and was saved or is joined now
 };

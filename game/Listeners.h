@@ -1,4 +1,4 @@
-// Abilities for nodes that react to events of the game. The node must also be in the group named here.
+// Abilities for nodes that react to events of the game. The node must also join the group named beside each.
 #pragma once
 #include <string>
 
@@ -6,7 +6,7 @@ struct LevelStartData;
 
 struct StartListener { // group "mod_init"
     virtual ~StartListener() = default;
-    virtual void modInit() = 0; // progress and options are loaded, but there is no stage yet
+    virtual void modInit() = 0; // progress is loaded, but there are no options and no stage yet
 };
 struct PauseListener { // group "pauseL"
     virtual ~PauseListener() = default;

@@ -24,7 +24,8 @@
 namespace {
 constexpr std::string_view SOURCE = "GameWorld.loadGame";
 
-// False if a number is infinite, also inside texts: those hold values that JSON can't express.
+// False if a value contains an infinite number or nan, also inside a text: saves keep values that JSON
+// doesn't know in texts.
 bool makesSense(const Value& value) {
     if (value.isText()) {
         auto& text = value.text();
@@ -115,7 +116,7 @@ std::optional<SaveGameService::Saved> SaveGameService::read(const std::string& f
     std::map<std::shared_ptr<LoadoutTarrow>, std::string> suits;
     for (auto& tarrow : loadout->tarrowTemplates)
         if (holds(found, tarrow->skinId)) suits[tarrow] = tarrow->skinId;
-    // The players keep their Tarrows, too: an older progress file may say that they are locked.
+    // Players keep their Tarrows even if the progress file, which may be older than the run, has them locked.
     auto played = loadout->tarrowTemplates;
     std::erase_if(played, [](auto& tarrow) { return !holds(Data->loadoutTarrows, tarrow->tarrowId); });
     Data->sanitizeLoadout(*loadout);
@@ -173,7 +174,7 @@ Task SaveGameService::load(std::string folder, int slot) {
     auto saved = read(folder, slot);
     loadResult = saved ? openSession(saved->run) : Result::FAILED;
     if (loadResult != Result::OK) co_return;
-    loadResult = Result::CANCELED;
+    loadResult = Result::CANCELED; // until the run has started
     const Dict& run = saved->run;
     Level->loadout = saved->start->loadout;
     Level->levelSeed = run.get("levelSeed", Level->levelSeed);
@@ -193,7 +194,7 @@ Task SaveGameService::load(std::string folder, int slot) {
         co_await StageManager->stageStarted.next();
         if (!currentLoadingSavegame || !StageManager->isIn(kind)) co_return;
     }
-    co_await nextFrame(); // by now the objects that start with the level exist
+    co_await nextFrame(); // runs the calls that were deferred while the level was built
     if (!currentLoadingSavegame || !Level->stage) co_return;
     Recorder->initialMapData = std::move(saved->mineAtStart);
     Recorder->deserialize(run.get("Recorder").dict());

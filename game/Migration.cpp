@@ -26,7 +26,7 @@ void GameWorldService::handleVersionChange() {
     std::string old = folder.readText(SaveGameService::VERSION_STATE_FILE).value_or("");
     if (old == version) return Logger->info("no new version detected");
     Logger->info("trying migration from version '" + old + "' to '" + version + "'");
-    // Written first, or a failure below would repeat at each start.
+    // The new version is written first: otherwise a failure below would repeat at each start.
     folder.writeText(SaveGameService::VERSION_STATE_FILE, version);
     auto parts = split(old, ".");
     if (parts.size() < 3) return;

@@ -24,7 +24,8 @@ UpgradeRecord prepared(const Upgrade& plain, const std::string& teamId, const st
     return record;
 }
 
-// A supplement limited by its own id is hidden in the upgrade tree, but may be offered.
+// Some supplements name themselves under `limit` in upgrades.yaml. This hides them in the upgrade tree until
+// the team has them, but must not keep them from being offered.
 bool isAvailable(const Upgrade& offer) {
     return !holds(GameWorld->boughtUpgrades, offer.id) && GameWorld->areUpgradeSlotsAvailable(offer) &&
            !GameWorld->isUpgradeLimited(offer, offer.type == "supplement");

@@ -1,4 +1,4 @@
-// Abilities of parts of the level to which upgrades can add scenes.
+// Abilities of the parts of a player's view to which gadgets and rules add things.
 #pragma once
 #include "game/Owned.h"
 
@@ -15,6 +15,6 @@ struct HudPlace : Owned {
 // Shows hints to a player; group "tutorial-manager".
 struct HintPlace : Owned {
     virtual void addIfOpen(Node* parent, const std::string& id) = 0;
-    virtual void activate() = 0; // called when the player gets control of the Tarrow
+    virtual void activate() = 0; // called when players get control of their Tarrows
     virtual void deactivate() = 0;
 };

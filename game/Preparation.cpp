@@ -102,7 +102,8 @@ void GameWorldService::prepareLevelStart(LevelStartData& startData) {
     for (auto& [team, count] : tarrowsByTeam(loadout))
         if (count > 1) openLimit(team, "multipletarrows");
 
-    // Only prestige runs use the orders that players have chosen: that mode switches them on.
+    // Only prestige runs use the orders of caves and finds that players have chosen: their mode switches them
+    // on.
     useCustomCaveOrder = useCustomGadgetOrder = useCustomSupplementOrder = false;
     prepareMode(startData);
 
@@ -125,7 +126,7 @@ void GameWorldService::prepareLevelStart(LevelStartData& startData) {
                                    {"release", buildType == Const::FULL && !qaOptions && !devMode}});
 }
 
-// The record of a mode names its mine; its scene may change the start data.
+// The record of a mode may name the mine, and the scene of the mode may change the start data.
 void GameWorldService::prepareMode(LevelStartData& startData) {
     const Loadout& loadout = *startData.loadout;
     const std::string& id = loadout.modeId;
@@ -212,7 +213,7 @@ void GameWorldService::prepareWorldModifiers(LevelStartData& startData) {
     }
 }
 
-// ---- on every peer, once the level is complete ----
+// ---- on every peer, once everything is in the level ----
 
 void GameWorldService::levelInitialized() {
     const Loadout& loadout = *Level->loadout;
@@ -229,7 +230,8 @@ void GameWorldService::levelInitialized() {
     auto addToAll = [&](const std::string& id) {
         for (auto& team : teams) addUpgrade(id, team);
     };
-    // Upgrades of a single mode have the mode itself as their predecessor, so it is added like an upgrade.
+    // Upgrades that exist only in one game mode name this mode as their predecessor, so it is added like an
+    // upgrade.
     for (auto [id, record] : Data->upgrades)
         if (holds(record->predecessors, loadout.modeId)) {
             addToAll(loadout.modeId);

@@ -2,7 +2,8 @@
 #pragma once
 #include "game/mine/MapArchetype.h"
 
-void openLimit(const std::string& owner, std::string_view limit); // does nothing if it is open
+// Upgrades may need an open limit: see systems/data/Upgrade.h.
+void openLimit(const std::string& owner, std::string_view limit);
 void closeLimit(const std::string& owner, std::string_view limit);
 MapArchetype mineNamed(const std::string& archetype); // the default mine if there is no such file
 void setMonstersOf(const std::string& worldId);

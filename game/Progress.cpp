@@ -5,7 +5,7 @@
 void Progress::keep(SaveRecord& save) {
     Dict loadouts;
     for (auto& [id, loadout] : lastLoadoutsByMode) loadouts.set(id, loadout->serialize());
-    bool hasOrderNow = useCustomSupplementOrder; // written only for other programs that read the file
+    bool hasOrderNow = useCustomSupplementOrder; // saved, but ignored when a file is read
     save("runCount", runCount)("currentMusicIndex", currentMusicIndex);
     save("unlockedElements", unlockedElements)("unlockedPets", unlockedPets)("unlockedSkins", unlockedSkins);
     save("unlockedRunModifiers", unlockedRunModifiers)("gadgetToKeep", gadgetToKeep);
@@ -31,7 +31,7 @@ void Progress::keep(SaveRecord& save) {
     }
 }
 
-// ---- orders, between host and clients ----
+// ---- custom orders, as the host sends them to its clients ----
 
 namespace {
 constexpr std::pair<const char*, bool Progress::*> SWITCHES[] = {

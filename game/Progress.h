@@ -13,9 +13,9 @@ struct Progress : Saveable {
     std::map<std::string, int> assignmentProgress;     // badges for each assignment: 0 to 2
     std::map<std::string, int> assignmentRewardStatus; // values: Unlocks::RewardStatus
     std::map<std::string, Ids> usedAssigmentsGadgets;  // by assignment: gadgets that were brought last time
-    // Difficulty by assignment; 1: the challenge.
+    // By assignment; 0: the normal difficulty, 1: the challenge.
     std::map<std::string, int> lastChosenAssignmentDifficulty;
-    std::map<std::string, std::shared_ptr<Loadout>> lastLoadoutsByMode; // see setLastLoadoutsByMode
+    std::map<std::string, std::shared_ptr<Loadout>> lastLoadoutsByMode; // keys: see GameWorld.h
     int lastUploadedAssignmentScore = -1;
     Ids lastWorldIds;
     std::string lastLeaderboardSection = "friends", lastLeaderboardMultiplayer = "singleplayer",
@@ -24,12 +24,12 @@ struct Progress : Saveable {
     bool keptGadgetUsed = false, figuredOutMovementInLoadout = false;
     double goalCameraZoomLoadout = 4;
 
-    // ---- custom orders of what the mine contains: the setting, and whether this run uses it ----
+    // ---- the order in which caves, gadgets and supplements come, if the player has chosen one ----
     bool useCustomCaveOrderSetting = false, useCustomGadgetOrderSetting = false,
          useCustomSupplementOrderSetting = false;
     bool useCustomCaveOrder = false, useCustomGadgetOrder = false, useCustomSupplementOrder = false;
     Ids customCaveOrder, customGadgetOrder, customSupplementOrder;
-    Dict serializeCustomSettings() const; // custom orders as sent in packets
+    Dict serializeCustomSettings() const; // these settings, as sent in packets
     void deserializeCustomSettings(const Dict& data);
 
     void keep(SaveRecord& save) override;

@@ -15,7 +15,7 @@ std::string build() { // demo, playtest and exhibition have files of their own
     constexpr const char* NAMES[] = {"full", "demo", "playtest", "exhibition"};
     return NAMES[GameWorld->buildType];
 }
-std::string unnumbered() { return "savegame4_" + build() + ".json"; } // the name in versions without slots
+std::string unnumbered() { return "savegame4_" + build() + ".json"; } // the file's name before slots existed
 std::string ofOldVersion() { return "savegame_" + build() + ".json"; }
 } // namespace
 
@@ -59,7 +59,7 @@ void SaveGameService::loadRollingMetaState() {
         return Logger->error("Failed to load any valid meta save.");
     }
     Logger->info("No valid metadata found, checking for slotless file.");
-    writtenProgress.clear(); // thus progress that was read from an older file is saved in the newest one
+    writtenProgress.clear(); // so that progress from an older file is saved anew
     if (player().exists(unnumbered())) return takeProgress(readProgress(unnumbered()));
     Dict old = readProgress(ofOldVersion());
     if (old.empty()) return take({});

@@ -1,5 +1,6 @@
-// What objects, rules and input can ask of the running stage: a level, or a small one for trials. It is
-// `Level->stage` from its creation on, even while the landing is still visible.
+// What objects, rules and input can ask of the running stage: the level, a room before it such as the hall,
+// or a small stage for trials. It is `Level->stage` as soon as it is in the tree, even while the landing is
+// still visible.
 #pragma once
 #include "game/stage/Stage.h"
 
@@ -12,7 +13,7 @@ struct InputEvent;
 struct EndingPanel {
     virtual ~EndingPanel() = default;
     virtual void moveIn() = 0;
-    virtual void updateFocus() = 0;         // called when a panel over it has closed
+    virtual void updateFocus() = 0;         // called when a panel over this one has closed
     virtual void focusMineViewButton() = 0; // called after the view of the mine has closed
 };
 
@@ -26,30 +27,31 @@ public:
     bool isLevelBuilt = false;
     Signal<> levelBuilt;
 
-    // ---- saving, only on the host: the whole run except its mines ----
+    // ---- saving, only on the host: the whole run except the mine's cells ----
     virtual Dict saveRun() { return {}; }
     virtual void restoreRun(const Dict& /*run*/) {} // only call it when the level is complete
 
     // ---- input of players, on their own peer ----
-    bool pausedByPlayer = false; // true: the pause goes on when the pause menu closes
+    bool pausedByPlayer = false; // true: the pause began before the pause menu opened, and goes on after it
     virtual void pause(bool /*byPlayer*/) { Super::pause(); }
     virtual void unpause(bool /*byPlayer*/) { Super::unpause(); }
     void pause() override { pause(true); }
     void unpause() override { unpause(true); }
     virtual void openPauseMenu(Tarrow*) {}
     virtual void toggleCheats() {}
-    virtual void startStationInput(Tarrow*, KolvStation*) {} // the Tarrow has sat down
+    virtual void startStationInput(Tarrow*, KolvStation*) {} // called when the Tarrow has sat down
     virtual void startBattleInput(Tarrow*, KolvStation*, bool /*exitStationOnStop*/ = false) {}
     virtual void startUpgradesInput(Tarrow*) {}
 
     // ---- called by the rules of the mode ----
     bool blockMusic = false; // true if the mode plays its own music
     virtual void openOverAll(Node* /*popup*/) {}
-    // Lets a player choose what a gadget or power core becomes that has reached the Kolv.
+    // Lets a player choose what a gadget or power core becomes, once it has reached the Kolv.
     virtual void queueChoice(const std::string& /*type*/, const std::string& /*teamId*/,
                              const std::string& /*playerId*/) {}
     virtual void stopTarrowInput() {}
-    virtual double playGameLostAnimation() { return 0; } // seconds until the cameras are home
+    // Moves all cameras to the Kolv. Returns the seconds until they are there.
+    virtual double playGameLostAnimation() { return 0; }
     virtual void showEndingPanel(EndingPanel*) {}
     virtual void startMineView(const InputEvent* /*thatAskedForIt*/ = nullptr) {}
 };

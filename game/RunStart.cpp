@@ -10,7 +10,7 @@
 namespace {
 using StartValue = std::pair<std::string_view, Value>;
 
-// Start values of each team, whatever properties.yaml says.
+// Start values of each team. They replace those of properties.yaml.
 const StartValue TEAM_VALUES[] = {
     {"kolv.mainweapons", 1},
     {"kolv.health", 0},
@@ -73,7 +73,7 @@ const StartValue TEAM_VALUES[] = {
     {"gadgetselection.freererolls", 0},
 };
 
-// Start values of the run, whatever properties.yaml says.
+// Start values of the run as a whole. They replace those of properties.yaml.
 const StartValue RUN_VALUES[] = {
     {"inventory.floatingIron", 0},
     {"inventory.floatingWater", 0},

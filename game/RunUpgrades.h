@@ -1,9 +1,10 @@
 // The upgrades that teams and players have, and those that they can buy. Kolvs, Tarrows, gadgets, rewards and
 // purchases are all added by `addUpgrade`.
 //
-// Ids, limits and slots begin with their owner: "team1.shield", "player2.mining". An upgrade is available,
-// which means shown in the tree, if its predecessors are available and its limits are open. It can be bought
-// once its predecessors are bought.
+// Ids, limits and slots begin with their owner: "team1.shield", "player2.mining". A limit is a condition such
+// as "multipletarrows", which the run opens if it is met. An upgrade is available, which means shown in the
+// tree, if its predecessors are available and its limits are open. It can be bought once its predecessors are
+// bought.
 #pragma once
 #include "engine/scene/Node.h"
 #include "systems/data/KeyTable.h"
@@ -20,29 +21,29 @@ public:
     Signal<std::string, std::string> upgradeAdded;                             // id, team
 
     KeyTable<UpgradeRecord> upgrades; // available and bought upgrades
-    Ids boughtUpgrades;               // ids in the order of purchase
+    Ids boughtUpgrades;               // ids in the order in which the team got them, also without buying
     Ids lockedUpgrades, upgradeLimits;
     Ids availableTechSlots;                    // a slot with several free places is listed several times
     std::map<std::string, Ids> addedGadgetIds; // by team, in the order in which they were added
 
-    // ---- buying, see Buying.cpp: upgradeBought or upgradeError follows ----
+    // ---- buying, see Buying.cpp; upgradeBought and upgradeError tell the result ----
     void buyUpgrade(const std::string& id, const std::string& teamId, const std::string& playerId);
     bool canAfford(const Costs& costs, Text teamId) const;
     bool pay(const Costs& costs, const std::string& teamId); // only on the host; false if too poor
     bool requestUpgrade(const std::string& id, const std::string& teamId); // only on the host: pays the price
-    // True while a request waits for its answer.
+    // True while a client waits for the host to answer its purchase.
     bool clientUpgradePending = false;
 
     // ---- adding, see Adding.cpp ----
-    // Adds an upgrade on all peers; only on the host.
+    // Only on the host: adds an upgrade on all peers.
     void serverAddUpgrade(const std::string& id, const std::string& teamId);
-    // Adds an upgrade on this peer: takes slots, changes properties, adds scenes. Plain ids get the owner.
+    // Adds an upgrade on this peer: takes slots, changes properties, adds scenes. A plain id gets the owner.
     Placed addUpgrade(const std::string& id, const std::string& owner = "");
     void trackAdditionalGadget(const std::string& id, const std::string& teamId);
     static std::string extractPlayerIdFromItemId(Text itemId); // "" for ids that belong to a team
 
     // ---- what is available, see Availability.cpp ----
-    void updateAvailableUpgrades(const std::string& owner); // call it after any change that may affect this
+    void updateAvailableUpgrades(const std::string& owner); // call it after each change of upgrades or limits
     bool isUpgradeAddable(Text id, const std::string& team = "") const;
     void addAssignmentRewardUpgrades();
     void lockUpgrade(const std::string& id) { lockedUpgrades.push_back(id); }

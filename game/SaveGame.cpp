@@ -18,8 +18,8 @@ REGISTER(SaveGameService, c) {}
 
 namespace {
 const Folder& player() { return Program::current->settings.files.player; }
-constexpr size_t RUN_FILE = 2;    // index in a slot: 0 is the mine now, 1 the mine at the start
-constexpr int READABLE_SLOT = 99; // has unencrypted copies for testers
+constexpr size_t RUN_FILE = 2;    // index among a slot's files; 0: the present mine, 1: the first mine
+constexpr int READABLE_SLOT = 99; // testers find unencrypted copies under this number
 
 std::string timeText() {
     std::time_t now = std::time(nullptr);

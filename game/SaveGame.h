@@ -6,8 +6,8 @@
 //   ProgressFiles.cpp  progress and tutorials
 //
 // Nothing may be lost if the program is killed. So each change of the progress is written within half a
-// second, without a call; a new run is saved as soon as it is complete; and a finished run is deleted only
-// after its rewards were written.
+// second, without a call; a new run is saved as soon as its level is complete; and a finished run is deleted
+// only after its rewards were written.
 #pragma once
 #include "engine/scene/Service.h"
 #include "engine/scene/Task.h"
@@ -22,11 +22,11 @@ class SaveGameService : public Node {
 public:
     static constexpr std::string_view DEV_STATE_FILE = "dev.txt", TUTORIALS_FILE = "tutorials.txt",
                                       VERSION_STATE_FILE = "version.txt";
-    static constexpr int SAVE_VERSION = 4; // needn't change for new fields
+    static constexpr int SAVE_VERSION = 4; // new fields don't need a new version
     std::string phrase;                    // pass phrase of the encrypted files
 
     // ---- runs: in the folder "singleplayer" or "multiplayer" ----
-    bool allowSaving = true;                          // false once a run is won or lost
+    bool allowSaving = true;                          // false once the ending of a run has begun
     void saveRollingSavegame(bool immediate = false); // not immediate: waits until there are no monsters
     void saveGame(const std::string& folder, int slot = 0, bool immediate = false);
     std::string getRunFolder() const;
@@ -34,11 +34,11 @@ public:
         return !runs(singleplayer ? SINGLEPLAYER_FOLDER : MULTIPLAYER_FOLDER).present().empty();
     }
     void deleteAutosave(std::string folder = "");
-    void putAsideUnsupportedRuns(); // moves runs of another format out of the way
+    void putAsideUnsupportedRuns(); // renames files of runs in another format
 
     // ---- continuing a run ----
     enum class Result { OK, FAILED, CANCELED, ALLOW_MULTIPLAYER_ERROR };
-    bool currentLoadingSavegame = false;          // while it is true, no effects play
+    bool currentLoadingSavegame = false;          // true while a run loads: changed values aren't events then
     Task loadRollingSavegame(std::string folder); // loads the newest undamaged version
     Task loadGame(std::string folder, int slot = 0);
     Result loadResult = Result::OK; // result of the last attempt
@@ -46,13 +46,13 @@ public:
     // Lets a screen ask who plays which Tarrow; it must then send continueLoadingSave. If nothing is
     // connected, each device gets its old Tarrow.
     Signal<> tarrowDataLoaded;
-    Signal<bool> continueLoadingSave; // true: cancelled by the players
+    Signal<bool> continueLoadingSave; // true: the players have cancelled it
 
     // ---- progress ----
     void loadRollingMetaState();
     // Saves progress at once. Call it before showing a reward or permanent purchase. False if it fails.
     bool saveRollingMetaState();
-    Signal<> progressAsked; // sent before progress is written, so that the hall can add its choices
+    Signal<> progressAsked; // sent before progress is saved, so that the hall can add its choices
     std::vector<std::string> openChoice; // rewards of a win, of which the players may still choose one
     void deleteAllMetaState();           // deletes all progress
     void loadTutorialStages();
@@ -65,7 +65,7 @@ private:
     static constexpr const char *SINGLEPLAYER_FOLDER = "singleplayer", *MULTIPLAYER_FOLDER = "multiplayer";
 
     SaveSlots& runs(const std::string& folder);
-    static bool canSave(); // a run is in progress, without monsters
+    static bool canSave(); // true on the host while a run goes on and no wave is present
     bool isRunBeginning() const;
     void saveScheduledRun();
     void write(const std::string& folder, int slot);

@@ -75,7 +75,7 @@ SaveSlots::Fault SaveSlots::putInPlace(int slot) const {
     return {};
 }
 
-// ---- removing: the last file of a slot goes first, as the slot exists while that does ----
+// ---- removing: a slot exists as long as its last file does, so that file is removed first ----
 
 void SaveSlots::clear(int slot, const char* ending) const {
     for (size_t i = names.size(); i-- > 0;)

@@ -2,7 +2,7 @@
 // while writing, a slot is complete in its old or new version, never a mixture.
 //
 //   SaveSlots runs(files.player, {"alone/run_%d.mine", "alone/run_%d.json"});
-//   runs.write(0, {[&](auto& path) { return folder.writeBytes(path, mine); }, ...});
+//   runs.write(0, {[&](auto& path) { return files.player.writeBytes(path, mine); }, ...});
 #pragma once
 #include "engine/io/Files.h"
 #include <functional>
@@ -25,10 +25,11 @@ public:
         FileError error{};
         explicit operator bool() const { return bool(error); }
     };
-    // Writes all files or none. When a program first writes slot 0, older slots move up by one.
+    // Writes all files or none. A program's first write of slot 0 moves the older slots up by one; later ones
+    // only replace slot 0.
     Fault write(int slot, const std::vector<Write>& files);
     FileError removeAll();                            // deletes the slots below MAX_SLOTS
-    void putAside(int slot, const std::string& time); // renames files: no longer loaded
+    void putAside(int slot, const std::string& time); // renames the files, so that nothing loads them
 
 private:
     Fault writeAside(int slot, const std::vector<Write>& files) const;

@@ -37,7 +37,7 @@ Tarrow* TarrowQuery::getClosest(Vec2 to) const {
 // ---- adding and removing Tarrows ----
 
 void TarrowsService::registerTarrow(Tarrow* tarrow) {
-    // The player with keyboard and mouse comes first in all lists.
+    // Players with keyboard and mouse come first in all lists.
     bool isFirst = tarrow->deviceId == 0 && !all.tarrows.empty();
     auto put = [&](TarrowQuery& query) {
         query.tarrows.insert(isFirst ? query.tarrows.begin() : query.tarrows.end(), tarrow);

@@ -28,7 +28,7 @@ class TarrowsService : public Node {
 public:
     void registerTarrow(Tarrow* tarrow);
     void unregisterTarrow(Tarrow* tarrow);
-    void replaceTarrow(Tarrow* newTarrow, Tarrow* oldTarrow); // takes its place in all lists
+    void replaceTarrow(Tarrow* newTarrow, Tarrow* oldTarrow);
     void unregisterRemoteTarrows(int peerId);
     void clear();
     void updateTeams();
@@ -38,7 +38,8 @@ public:
     const TarrowQuery& getPeer(int peerId) const; // empty for a peer without Tarrows
     TarrowQuery& getTeam(const std::string& teamId) { return teams[teamId]; }
 
-    // Ask about all Tarrows, or those of a team. False for an unknown team.
+    // Ask about all Tarrows, or those of a team. For a team without Tarrows, "all" is true and "one" is
+    // false.
     bool oneInsideKolv(std::string_view teamId = "") const { return query(teamId).oneInsideKolv(); }
     bool allInsideKolv(std::string_view teamId = "") const { return query(teamId).allInsideKolv(); }
     bool oneInsideMine(std::string_view teamId = "") const { return query(teamId).oneInsideMine(); }
@@ -65,11 +66,12 @@ public:
     void deserialize(const Dict& data);
 
     bool hasInitialTarrowsSpawned = false;
-    bool isSplitScreen = true; // are the local players' views split?
+    bool isSplitScreen = true; // false while there is only one view for all local players
     void announceInitialTarrows();
 
     Signal<Tarrow*> tarrowRegistered, tarrowUnregistered;
-    // Sent before the lists of peers and teams contain the Tarrow: only read `local` then.
+    // Sent before the Tarrow is in the lists of its peer and team, so a listener may only read `all` and
+    // `local`.
     Signal<Tarrow*> localTarrowRegistered;
     Signal<Tarrow*> localTarrowUnregistered, localTarrowReplaced;
     Signal<> tarrowsChanged, initialTarrowsSpawned;

@@ -73,7 +73,7 @@ void GameWorldService::grantContent() {
     for (auto id : {"kolv1", "tarrow1", "shield", "relichunt", "world1", "regular-small",
                     "difficulty-relaxed", "difficulty-hard", "difficulty-brutal", "prestige-countdown"})
         unlockElement(id);
-    auto added = [](Text kind) { // ids added by mods; a single id is a text, not a list
+    auto added = [](Text kind) { // ids that a mod may add; a single one is a text, not a list
         const Value* ids = Data->gameProperties.find("everybody.", kind);
         return !ids ? Ids() : ids->isList() ? ids->as<Ids>() : Ids{ids->text()};
     };
@@ -134,7 +134,7 @@ void GameWorldService::addUnlockableElementIfOk(const std::string& id) {
 
 void GameWorldService::prepareUnlockables() {
     const Loadout& loadout = *Level->loadout;
-    // The rewards need random numbers of their own: they must not change the mine of a seed.
+    // Drawing rewards must not change the mine that a seed gives, so it has random numbers of its own.
     Random dice{uint64_t(Level->levelSeed) + Program::current->frames};
     auto offer = [this](const std::string& id) {
         if (isInGame(id)) addUnlockableElementIfOk(id);
@@ -252,7 +252,8 @@ void GameWorldService::deserializeCustomSettings(const Dict& data) {
     Progress::deserializeCustomSettings(data);
 }
 
-// True once the player can fly, which opens the hall. Tarrows that stand on the ground needn't learn it.
+// A new player first has to fly and dig out of a small cave; then this is true, and the hall opens. Tarrows
+// that stand on the ground need no such lesson.
 bool GameWorldService::getFiguredOutMovementInLoadout() {
     if (Network->multiplayerMode != OFFLINE_SINGLEPLAYER) return true;
     figuredOutMovementInLoadout |= std::ranges::any_of(Level->loadout->getLoadoutTarrows(), [](auto& tarrow) {

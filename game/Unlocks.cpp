@@ -26,7 +26,7 @@ int valueOf(const std::map<std::string, int>& map, const std::string& id) {
 
 Dict Unlocks::known() const { return Network->isServer() ? serialize() : data; }
 
-// Asked often, so the host answers without a copy of all unlocks.
+// This is asked often, so the host answers without a copy of all unlocks.
 bool Unlocks::isUnlocked(const std::string& id) const {
     return Network->isServer() ? GameWorld->isUnlocked(id) : data.get("unlockedElements").list().has(id);
 }
@@ -52,7 +52,8 @@ int Unlocks::calculateAvailableBadges() {
     int spent = 0;
     for (auto& [id, status] : GameWorld->assignmentRewardStatus)
         if (auto reward = Data->find(Data->rewards, id); reward && status != LOCKED) spent += reward->badges;
-    return std::max(0, GameWorld->getAssignmentProgress() - spent); // below 0 after "Unlock everything"
+    // "Unlock everything" enables rewards without enough badges.
+    return std::max(0, GameWorld->getAssignmentProgress() - spent);
 }
 
 Dict Unlocks::serialize() const {

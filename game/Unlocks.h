@@ -28,7 +28,8 @@ public:
     int getAssignmentFreeGadgets() const { return known().get("assignmentFreeGadgets").as<int>(); }
 
     // ---- sent by the host to its clients ----
-    static int calculateAvailableBadges(); // rewards that are off still cost their badges
+    // Badges left to spend. A reward that is switched off still costs its badges.
+    static int calculateAvailableBadges();
     Dict serialize() const;
     void deserialize(const Dict& fromHost) { data = fromHost; }
 

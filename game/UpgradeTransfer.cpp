@@ -9,8 +9,8 @@
 
 // ---- upgrades ----
 
-// Two entries for each change: its line in the data file, and its present value, as repeated purchases change
-// it.
+// Two entries for each change: its line in the data file, and its present value, as repeated purchases may
+// have changed it.
 List GameWorldService::encodePropertyChanges(const std::vector<PropertyChange>& changes) {
     List sourcesAndValues;
     for (auto& change : changes) {
@@ -41,7 +41,8 @@ Dict GameWorldService::getUpgradeData() const {
             {"availableTechSlots", availableTechSlots}};
 }
 
-// The changes come without their owner's prefix: on a client only the rules for repeated buying use them.
+// The property changes come without their owner's prefix, such as "team1.": on a client, only the rules for
+// repeated buying use them.
 void GameWorldService::setUpgradeData(const Dict& upgradeData) {
     upgrades.clear();
     for (auto& [id, value] : upgradeData.get("upgrades").dict()) {
@@ -78,7 +79,8 @@ void GameWorldService::setChamberIds(const Dict& chamberIds) {
 
 // ---- statistics ----
 
-// The texts were written by the panel of the statistics, which must be filled first.
+// Four of the statistics are texts, such as the time. The panel RunStats writes them, so it must be filled
+// first.
 Bytes GameWorldService::runStatsToBytes() const {
     auto stat = [this](const std::string& team, std::string_view name) {
         auto found = runStats.find(team + "." + std::string(name));

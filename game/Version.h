@@ -1,4 +1,5 @@
-// The game's version. Raise NETWORK_VERSION whenever a packet changes: only equal ones can play together.
+// The game's version. Raise NETWORK_VERSION whenever a packet changes: only games with the same number can
+// play together.
 #pragma once
 #include <string_view>
 

@@ -1,4 +1,4 @@
-// Measures how long a million writes take to a property with a listener. Does it twice.
+// Measures twice how long a million writes to a property with a listener take.
 #pragma once
 #include "engine/scene/Task.h"
 #include "systems/data/Data.h"

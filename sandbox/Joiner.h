@@ -1,4 +1,4 @@
-// Joins all pictures of this folder on one sheet: all_levels.png, one level above the working folder.
+// Joins all pictures of this folder on one sheet: all_levels.png, in the folder above the working folder.
 #pragma once
 #include "engine/render/Image.h"
 #include "engine/scene/Node.h"

@@ -1,4 +1,4 @@
-// The upgrade tree with endless stock.
+// The upgrade tree. Each purchase fills up the stock.
 #pragma once
 #include "engine/ui/Control.h"
 

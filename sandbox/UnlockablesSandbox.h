@@ -1,4 +1,4 @@
-// Shows the choice after a win in one palette after the other.
+// Shows the choice after a win in one random palette after the other.
 #pragma once
 #include "engine/ui/Control.h"
 

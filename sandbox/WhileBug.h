@@ -1,4 +1,4 @@
-// Draws twenty random numbers that must stay near their mean.
+// Logs twenty numbers of `stabilizedRandomInt`, which should stay near their mean.
 #pragma once
 #include "engine/scene/Node2D.h"
 

@@ -35,7 +35,8 @@ struct Const {
                           LEFT_LOW = "left_low", RIGHT_LOW = "right_low", LEFT_HIGH = "left_high",
                           RIGHT_HIGH = "right_high";
 
-    // Bits for Node2D::viewBits: the first is seen in all views, each of the others only by one local player.
+    // Numbers of the bits in Node2D::viewBits. All views draw nodes with the first bit; each of the others
+    // belongs to the view of one local player.
     static constexpr int CANVAS_LAYER_BIT_ALL = 0, CANVAS_LAYER_BIT_FIRST_LOCAL_PLAYER = 1,
                          CANVAS_LAYER_BIT_SECOND_LOCAL_PLAYER = 2, CANVAS_LAYER_BIT_THIRD_LOCAL_PLAYER = 3,
                          CANVAS_LAYER_BIT_FOURTH_LOCAL_PLAYER = 4;
@@ -118,10 +119,11 @@ struct Const {
                          LAYER_SWARM = 13, LAYER_DRONES = 14, LAYER_PLAYER = 15,
                          LAYER_TILE_COLLISION_GADGETS = 16, LAYER_BACK_LAYER_COLLISIONS = 17,
                          LAYER_WEAPONS_ENVIRONMENT = 18, LAYER_TARROW_PROJECTILE = 21, LAYER_GROUND = 25;
-    // Each of these two layers only stops the players of the team in its name. The other team's Kolv uses it.
+    // A barrier at each Kolv keeps out the players of the other team: LAYER_BLOCKER_TEAM_1 stops those of
+    // team 1, so it is the layer of the barrier at the Kolv of team 2.
     static constexpr int LAYER_BLOCKER_TEAM_1 = 28, LAYER_BLOCKER_TEAM_2 = 29;
     static constexpr int LAYER_CARRIED_DROP_COLLISION = 30, LAYER_TENTACLE_ATTACHABLE = 31;
-    // Their names in scenes: `mask: [WEAPONS, GROUND]`.
+    // The layers' names in scenes: `mask: [WEAPONS, GROUND]`.
     static constexpr std::array<std::pair<Text, int>, 24> LAYER_NAMES{{
         {"TILE_COLLISION", LAYER_TILE_COLLISION},
         {"DROP_COLLISION", LAYER_DROP_COLLISION},

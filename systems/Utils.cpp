@@ -49,7 +49,6 @@ std::string Utils::decodeMonsterType(int type) {
 
 // ---- players ----
 
-// The first of the colours worn by the fewest Tarrows.
 int Utils::getNextPlayerColor() {
     constexpr int COLOURS = 4;
     int wearers[COLOURS] = {};
@@ -57,7 +56,8 @@ int Utils::getNextPlayerColor() {
         if (int colour = encodeColorId(tarrow->colorId); colour >= 0 && colour < COLOURS) ++wearers[colour];
     return int(std::ranges::min_element(wearers) - wearers);
 }
-// The account's name; a second player with the same account is called "Name 1".
+// The name of the player's account, or "Player 2" without one. If two players have the same account, the
+// second one is called "Name 1".
 std::string Utils::getPlayerName(const std::string& playerId, int peerId, int deviceId) {
     auto member = Network->isOfflineMode() ? nullptr : Lobby->getMember(peerId, deviceId);
     if (!member || member->platformUserName.empty()) return capitalised(playerId);

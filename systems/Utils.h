@@ -32,21 +32,23 @@ struct Utils {
 
     // ---- players ----
     static std::string getPlayerName(const std::string& playerId, int peerId, int deviceId);
-    static std::vector<std::string> getLocalTeams(int peerId); // the team of each player at that machine
-    static std::string getLocalTeamId(int peerId);             // "mixed" if they have several
+    static std::vector<std::string> getLocalTeams(int peerId); // the team of each player at a peer's machine
+    static std::string getLocalTeamId(int peerId);             // "mixed" if its players are in several teams
     static int getNextPlayerColor();                           // a colour worn by the fewest Tarrows
     static std::string getPeerDeviceCompositeKey(int peerId, int deviceId);
-    // Puts the owner before the id: the player for a Tarrow's own gadgets, else the team.
+    // Puts the owner before the id: the player for upgrades of a Tarrow and for gadgets that it wears, else
+    // the team.
     static std::string getFullUpgradeId(const std::string& id, const std::string& teamId,
                                         const std::string& playerId);
 
-    // ---- places relative to the middle of a team's Kolv ----
+    // ---- places around a team's Kolv ----
     static Vec2 getPositionRelativeToKolv(Vec2 position, Text teamId);
     static Vec2 getGlobalFromLocalKolvPosition(Vec2 position, Text teamId);
     static Vec2 getKolvPosition(Text teamId);
     static bool isPositionInSecondaryStation(Vec2 position, Text teamId);
 
-    // Only letters, digits, "-" and "_", as ids from files and peers become parts of paths. "" is allowed.
+    // True if the id has only letters, digits, "-" and "_", or is empty. Ids from files and peers become
+    // parts of paths, so others are refused.
     static bool isPlainId(Text id);
 
     // ---- the state of a sprite in a packet ----

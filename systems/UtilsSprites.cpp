@@ -10,7 +10,7 @@ void Utils::encodeAnimatedSprite2dState(PackedByteStream& out, const AnimatedSpr
     out.encodeU32(sprite.shownFrame());
     out.encodeFloat(sprite.progress());
 }
-// Sends no signals: the effects of this frame already happened on the peer that sent the state.
+// Restores the state without the signals of the sprite: what they cause has already happened on the sender.
 void Utils::decodeAnimatedSprite2dState(PackedByteStream& in, AnimatedSprite& sprite) {
     AnimatedSprite::State state = sprite.state();
     std::string animation = in.decodeVar().text();

@@ -1,6 +1,6 @@
-// A host and its guests in one process. They are far apart and meet over the lobby server alone.
-//   Far far(3, {.delay = 0.05});             // weather on each way to the server
-//   far.join(1, far.host());                 // into the hall of the first
+// A host and its guests in one process, connected only by a lobby server, as players in different places are.
+//   Far far(3, {.delay = 0.05});             // 0.05 seconds from each player to the server
+//   far.join(1, far.host());                 // player 0 opens a game, player 1 joins it
 //   far.tap(1, {"ui_down", "ui_accept"});
 #pragma once
 #include "engine/net/LobbyServer.h"
@@ -72,7 +72,7 @@ struct Far {
     void tap(size_t i, std::initializer_list<const char*> actions, int device = 0) {
         for (auto action : actions) {
             at(i).tap(action, device);
-            seconds(0.15); // between two taps, as fast as fingers are
+            seconds(0.15); // players don't press keys faster than this
         }
         at(i);
     }

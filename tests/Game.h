@@ -19,7 +19,7 @@ template <> struct doctest::StringMaker<std::vector<std::string>> {
 // The project with some files replaced: projectWith("data", {{"upgrades.yaml", text}}).
 Files projectWith(std::string_view name, std::initializer_list<std::pair<std::string, std::string>> files);
 
-// Gives the files a new player's folder, unless they have one of their own.
+// Replaces the usual player's folder by a new and empty one. Leaves a folder that the test has chosen.
 Files withNewPlayer(Files files);
 
 inline namespace tests { // keeps this Game apart from the game's own class of that name
@@ -31,7 +31,7 @@ public:
             if (level == Log::Level::Error) errors.emplace_back(line);
         });
     }
-    // A test fails on each line in `errors`. If it expects a line, it must remove it.
+    // Each line that is left in `errors` fails the test. Use `takeErrors` for errors that the test expects.
     ~Game() {
         for (auto& line : errors) FAIL_CHECK("not expected: " << line);
     }

@@ -1,5 +1,5 @@
 // Counts the bytes that a program and its threads have allocated and not yet freed. The sanitiser's own
-// figure also includes freed bytes that it keeps back. The fast build counts nothing.
+// figure also includes freed bytes that it keeps back. Without sanitisers nothing is counted.
 //   Heap heap;                   // before the program makes anything
 //   program.userData = &heap;
 #pragma once

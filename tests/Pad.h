@@ -1,12 +1,12 @@
-// A pad that exists only for SDL. It remembers how strongly its motors shake.
+// A virtual gamepad, made by SDL. It remembers how strongly its motors shake.
 #pragma once
 #include <SDL.h>
 
 struct Pad {
     int strong = 0, weak = 0; // strength of the motors, up to 0xffff
-    int index = -1;           // number among SDL's sticks
+    int index = -1;           // SDL's number for the pad
 
-    bool plugIn() { // the next frame finds the pad, which must not be moved before
+    bool plugIn() { // SDL keeps the address of this object, so don't move it; the next frame finds the pad
         SDL_VirtualJoystickDesc model{.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION,
                                       .type = SDL_JOYSTICK_TYPE_GAMECONTROLLER,
                                       .naxes = 6,

@@ -2,7 +2,7 @@
 //   Party party(2);
 //   party[0].steps(1);                      // the host's program; 1 and 2 are the clients'
 //   party.steps(60);                        // all of them
-// party[i] also makes that program the current one, so ask it anew before touching its nodes.
+// party[i] also makes that program the current one. Use it each time before touching the program's nodes.
 #pragma once
 #include "engine/net/Net.h"
 #include "engine/net/Road.h"

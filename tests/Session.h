@@ -1,9 +1,10 @@
 // Whole games in one process that play together: a host and its clients, joined in memory and stepped in
 // turn.
-//   Session session(2);                     // the host has opened a place to meet, two have joined
+//   Session session(2);                     // a host that waits in an empty stage, and two clients
 //   session[0].tap("ui_accept");            // the host's program; 1 and 2 are the clients'
-//   session.seconds(3);                     // of all of them
-// session[i] also makes that program the current one, so ask it anew before touching its nodes or services.
+//   session.seconds(3);                     // all of them
+// session[i] also makes that program the current one. Use it each time before touching the program's nodes or
+// services.
 #pragma once
 #include "engine/net/Net.h"
 #include "engine/net/Road.h"
@@ -28,10 +29,10 @@ public:
         Network->host(road->host(), ONLINE_ENET);
         StageManager->startStage("stages/loadout/multiplayerloadout");
         steps(30);
-        while (clients-- > 0) join(), seconds(0.5); // one after the other, as they are numbered in that order
+        while (clients-- > 0) join(), seconds(0.5); // clients get their numbers in the order of joining
         seconds(1);
     }
-    // Adds a program that asks to join; the next steps show whether it may. `prepare` runs in it first.
+    // Adds a program that asks to join; the next steps show whether it may join. `prepare` runs in it first.
     size_t join(const std::function<void()>& prepare = [] {}) {
         add();
         prepare();

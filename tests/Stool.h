@@ -1,4 +1,4 @@
-// A seat without a station. Tests register it: REGISTER(Stool, c) {}
+// A seat without a station. Each test that uses it must register it: REGISTER(Stool, c) {}
 #pragma once
 #include "content/tarrow/Seat.h"
 #include "engine/scene/Node2D.h"

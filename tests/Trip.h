@@ -1,4 +1,4 @@
-// A party on its road through a whole run: meeting, landing, level.
+// Takes a session from the stage in which its players meet through the landing into the level.
 //   Trip party(1);
 //   party.setOff();                          // all are in the level
 //   party.openMine({-2, 0}, {5, 6});         // below the Kolv
@@ -38,7 +38,8 @@ struct Trip : Session {
         return false;
     }
 
-    // Runs `choose` in each stage on the way, as each makes a new loadout.
+    // Starts the run. `choose` changes the loadout of each machine again and again on the way, as each stage
+    // makes a new loadout.
     void setOff(const std::function<void(Loadout&)>& choose = nullptr) {
         REQUIRE(reach(LOADOUT_STAGE_SYNC));
         (*this)[0].tap("ui_accept");

@@ -2,7 +2,7 @@
 #include <doctest/doctest.h>
 #include <malloc.h>
 
-// Stand-ins for the fast build, which has no sanitisers.
+// Replaces functions of the sanitisers in the build without them.
 extern "C" {
 __attribute__((weak)) size_t __sanitizer_get_current_allocated_bytes() { return mallinfo2().uordblks; }
 __attribute__((weak)) size_t __sanitizer_get_allocated_size(const volatile void* block) {

@@ -27,9 +27,9 @@ struct Tint {
 struct Mood {
     std::string_view id;
     Ramp sky, haze, rock, earth, hide; // hide: what most monsters wear, chosen to stand out from this sky
-    Tint shade, sun;                   // tints everything that has a colour of its own
-    // The order of the four player colours. The game finds red, green, blue and yellow through a table for
-    // each palette, which this order must fit.
+    Tint shade, sun;                   // tint the materials whose colours the world doesn't choose
+    // The order of the four player colours. The game finds red, green, blue and yellow by the table
+    // `paletteRgby` in systems/data/Content.h, which must fit this order.
     std::array<int, 4> players;
 };
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 Room::Room(const RoomSettings& settings) : level(fromDecibel(settings.level)) {
-    // These lengths have no common divisor, as the hall would hum if echoes coincided.
+    // These lengths have no common divisor, as the room would hum if echoes coincided.
     static const int samples[LINES] = {1433, 1601, 1867, 2053, 2251, 2399, 2617, 2797,
                                        3011, 3203, 3433, 3607, 3847, 4073, 4327, 4597};
     static const int diffusion[] = {142, 379, 523, 691};

@@ -1,11 +1,11 @@
-// Effects that change a finished sound: filters, echoes, halls and loudness.
+// Effects that change a finished sound: filters, echoes, reverberation and loudness.
 #pragma once
 #include "art/sound/Recipe.h"
 #include "art/sound/Tape.h"
 #include <array>
 
-// A filter that cuts below, above or around a frequency, by 12 decibels an octave. The frequency may move
-// while it works.
+// A filter that lets through what is lower or higher than a frequency, or near it. The frequency may change
+// while the sound plays.
 class Filter {
 public:
     void set(double hertz, double q) {
@@ -34,7 +34,7 @@ inline float saturate(float in, double drive) {
     return drive > 0 ? float(std::tanh(in * drive) / std::tanh(drive)) : in;
 }
 
-// A hall made of sixteen echoes that feed one another, so that no single one is heard.
+// The reverberation of a room, made of sixteen echoes that feed one another, so that no single one is heard.
 class Room {
 public:
     explicit Room(const RoomSettings& settings);
@@ -67,8 +67,8 @@ private:
     float feedback, level;
 };
 
-// Runs the tape through an effect that rings on for `tail` seconds. In a ring the effect first hears the last
-// `tail` seconds, so that the start sounds as if the loop had been playing before.
+// Runs the tape through an effect that rings on for `tail` seconds. If the tape is a loop, the effect first
+// hears the last `tail` seconds, so that the start sounds as if the loop had been playing before.
 template <class Effect> void through(Tape& tape, Effect effect, double tail) {
     const size_t samples = size_t(tail * SAMPLES_PER_SECOND);
     if (!tape.ring) tape.resize(tape.size() + samples);
@@ -84,8 +84,8 @@ template <class Effect> void through(Tape& tape, Effect effect, double tail) {
 
 void cutBelow(Tape& tape, double hertz);
 void cutAbove(Tape& tape, double hertz);
-void lift(Tape& tape, double hertz, double decibels); // makes all frequencies above this one louder
-// Sets the loudness of the loud part. Peaks that wouldn't fit are rounded, never clipped.
+void lift(Tape& tape, double hertz, double decibels); // makes all frequencies above `hertz` louder
+// Gives the tape this loudness, measured by `loudnessOf`. Peaks that wouldn't fit are rounded, never clipped.
 void level(Tape& tape, double loudness);
 void amplify(Tape& tape, double gain);
 // Ends the sound where it can't be heard any more, or fades it out to the given length.

@@ -5,8 +5,8 @@
 #include <stdexcept>
 
 namespace {
-// The tones of each kind of chord, in half tones above the root. The most important come first, as few voices
-// leave out the last ones.
+// The tones of each kind of chord, in half tones above the root. The most important come first: if there are
+// few voices, the last ones are left out.
 const std::map<std::string, std::vector<int>> KINDS = {
     {"", {0, 4, 7}},
     {"m", {0, 3, 7}},

@@ -18,8 +18,8 @@ struct Chord {
     static Chord parse(const std::string& text);
 };
 
-// The chord as `voices` notes from low to high that lie between the limits and move as little as
-// possible from where the voices were.
+// The chord as `voices` notes from low to high. They lie between the limits if possible, and move as little
+// as possible from the notes in `before`.
 std::vector<int> leadVoices(const Chord& chord, const std::vector<int>& before, int voices, int low,
                             int high);
 // The chord's bass note in the octave that begins at `low`.

@@ -50,7 +50,7 @@ void transform(Spectrum& data) {
 }
 
 constexpr size_t WINDOW_SAMPLES = 4096;
-// The power of each frequency around a sample.
+// The power of each frequency in a short piece of the tape around the sample `centre`.
 std::vector<float> spectrumAt(const Tape& tape, double centre) {
     Spectrum data(WINDOW_SAMPLES);
     for (size_t i = 0; i < WINDOW_SAMPLES; ++i) {

@@ -12,7 +12,7 @@ struct Measures {
     double seconds, peak, loudness; // `peak` and `loudness` in decibels
     double brightness;              // hertz: the middle of the spectrum
     double offset;                  // distance of the mean sample from zero
-    double attack;                  // seconds until the sound is nearly at its loudest
+    double attack;                  // seconds until the sound reaches 70 % of its peak
     double seam;                    // the jump from its end to its start: from 1 on a loop clicks
 };
 Measures measure(const Tape& tape);

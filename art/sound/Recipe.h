@@ -11,12 +11,12 @@
 //
 // The entries of a recipe, with their usual values in brackets:
 //   note       the sound's note (A4)
-//   takes      number of files, of which the game plays one at random; vary: their notes differ by up to
-//              this many half tones (0.4)
+//   takes      number of files, of which the game plays one at random; vary: their notes lie up to
+//              this many half tones above or below `note` (0.4)
 //   layers     sounds that are heard together
 //   length     seconds after which the sound has faded out; without it, the sound rings on
 //   loop       true makes a loop that is `length` seconds long
-//   high, low  filters that remove what is lower than `high` and higher than `low`
+//   high, low  filters that remove what is lower than `high` and higher than `low`, in hertz
 //   drive      distorts the sound, from 1 on clearly
 //   echo       {time, feedback, level, low}
 //   room       {decay, level, low, early}: reverberation
@@ -46,9 +46,9 @@
 //              softer. The larger `early` is, the more of them come near the start
 //   instrument, notes, tempo    a phrase for an instrument, written as in Score.h
 //
-// A frequency is a number of hertz, a note ("D5") or a multiple of the note played ("2x"). Frequencies,
-// levels and amounts may change while the sound plays: {0: 800, 0.1: 200} gives values at times in seconds,
-// [800, 200] the first and the last value.
+// In a layer, a frequency is a number of hertz, a note ("D5") or a multiple of the note played ("2x").
+// Frequencies, levels and amounts may change while the sound plays: {0: 800, 0.1: 200} gives values at times
+// in seconds, [800, 200] the first and the last value.
 #pragma once
 #include <map>
 #include <optional>
@@ -63,8 +63,7 @@ public:
     enum Kind { PLAIN, FREQUENCY };
     static Curve read(const YAML::Node& node, Kind kind = PLAIN);
 
-    // `length` is the duration of a curve that was given from start to end; `note` is the base of multiples
-    // such as "2x".
+    // `length`: seconds over which a curve such as [800, 200] runs. `note`: the hertz that "2x" doubles.
     double at(double time, double length, double note = 1) const;
     bool moves() const { return points.size() > 1; }
 

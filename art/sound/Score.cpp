@@ -157,7 +157,7 @@ private:
     void playPart(const Part& part, const Recipe& instrument, const std::vector<std::string>& names,
                   Tape& tape, uint64_t seed) const {
         Chance chance(seed);
-        std::vector<int> voices; // the notes played last, from which the next section goes on
+        std::vector<int> voices; // the last chord: the next one moves as little as possible from it
         double start = 0;
         for (auto& name : names) {
             const Section& section = named(sections, name, "section");
@@ -171,7 +171,7 @@ private:
     void playLine(const std::vector<Word>& words, const Part& part, const Recipe& instrument,
                   const Section& section, double start, std::vector<int>& voices, Tape& tape,
                   Chance& chance) const {
-        constexpr double DELAY_SECONDS = 0.02; // so that a loose part can play its first note early
+        constexpr double DELAY_SECONDS = 0.02; // `loose` up to this value can't move a note before the start
         double beat = 0;
         for (size_t i = 0; beat < section.beats - 1e-6; ++i) {
             const Word& word = words[i % words.size()];
@@ -240,7 +240,7 @@ std::vector<Piece> perform(const YAML::Node& score, const std::string& name, con
         leanInto(tape, pieces[0].tape);
         pieces.push_back({introName, std::move(tape), false, name, {}});
     }
-    // Both pieces get the same gain, as a difference would be heard where they meet.
+    // The piece and its intros get the same gain, as a difference would be heard where they meet.
     double gain = fromDecibel(loudness - loudnessOf(pieces[0].tape));
     for (Piece& piece : pieces) amplify(piece.tape, gain);
     return pieces;

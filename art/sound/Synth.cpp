@@ -73,7 +73,7 @@ public:
 
 private:
     static double wrap(double phase) { return phase >= 1 ? phase - 1 : phase; } // much faster than `fraction`
-    // Rounds off the jump of a wave, which would otherwise add wrong low tones.
+    // Rounds off the jump of a wave, which would otherwise add false tones.
     static double corner(double phase, double step) {
         if (phase < step) return phase /= step, phase + phase - phase * phase - 1;
         if (phase > 1 - step) return phase = (phase - 1) / step, phase * phase + phase + phase + 1;
@@ -113,7 +113,7 @@ struct Shape {
 struct Course {
     const Layer& layer;
     const Note& note;
-    double seconds, turn; // `turn`: seconds of the loop that the sound fills, or 0
+    double seconds, turn; // `turn`: length of the loop that the sound fills; 0 for other sounds
     double played = noteToHertz(note.pitch), tune = std::exp2(note.shift / 12);
     double vibrato = std::exp2(layer.vibratoCents / 1200) - 1;
     double vibratoRate = turn > 0 ? std::max(1.0, std::round(layer.vibratoRate* turn)) / turn
@@ -153,7 +153,7 @@ struct Voice {
 };
 
 std::vector<Voice> tuneVoices(const Layer& layer, const Course& course, Chance& chance) {
-    // A sound that fills a loop makes a whole number of turns, so that its end fits its start.
+    // A sound that fills a loop has a whole number of waves, so that its end fits its start.
     double cycles = 0;
     for (double t = 0; t < course.turn; t += double(CONTROL_SAMPLES) / SAMPLES_PER_SECOND)
         cycles += course.hertz(t) * std::min(course.turn - t, double(CONTROL_SAMPLES) / SAMPLES_PER_SECOND);
@@ -261,7 +261,7 @@ Tape make(const Recipe& recipe, const Instruments& instruments, int take) {
     if (recipe.high > 0) cutBelow(tape, recipe.high);
     if (recipe.low > 0) cutAbove(tape, recipe.low);
     if (recipe.drive > 0) {
-        level(tape, -14); // the same loudness for all, so that `drive` means the same in every recipe
+        level(tape, -14); // equal for all sounds, so that `drive` means the same in every recipe
         for (auto* side : {&tape.left, &tape.right})
             for (float& sample : *side) sample = saturate(sample, recipe.drive);
     }

@@ -20,7 +20,7 @@ struct Tape {
     size_t size() const { return left.size(); }
     void resize(size_t samples) { left.resize(samples), right.resize(samples); }
     void silence() { std::ranges::fill(left, 0.0f), std::ranges::fill(right, 0.0f); }
-    // Adds samples to those on the tape, from the given one on.
+    // Adds samples to those on the tape, beginning at the sample `from`.
     template <class Sample>
     void add(size_t from, const Sample* l, const Sample* r, size_t count, double gain = 1) {
         if (!ring && from + count > size()) resize(from + count);

@@ -10,7 +10,7 @@ class Control;
 class AchievementNotice : public Layer {
     NODE(AchievementNotice, Layer)
 public:
-    Dict pictures; // by achievement
+    Dict pictures; // for each achievement, the path of its picture
     void onReady() override;
 
 private:

@@ -7,15 +7,13 @@ REGISTER(CountWatcher, c) {}
 
 std::string CountWatcher::key() const { return "achievement." + replaced(lowerCase(id), "_", "."); }
 
-void CountWatcher::onEnter() {
-    last = value();
-    count = int(Data->ofOr(teamId() + "." + key(), Data->ofOr(key(), 0)).whole());
-}
+void CountWatcher::onEnter() { last = value(); }
 void CountWatcher::frame(double) {
-    // Values restored from the save were counted before.
+    // What a loaded save contains was counted before it was saved.
     if (SaveGame->currentLoadingSavegame) return onEnter();
+    std::string own = teamId() + "." + key();
     int now = value(), more = counted(std::exchange(last, now), now);
-    count += more;
-    if (more > 0 && Network->isServer()) Data->apply(teamId() + "." + key(), count);
+    int count = int(Data->ofOr(own, Data->ofOr(key(), 0)).whole());
+    if (more > 0 && Network->isServer()) Data->apply(own, count += more);
     if (count >= 10) trigger();
 }

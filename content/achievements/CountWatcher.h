@@ -1,5 +1,5 @@
-// An achievement for doing something ten times in one run. The count is the team's: it is saved with the run,
-// and the host alone writes it.
+// An achievement for doing something ten times in one run. The count is saved as a property of the team,
+// which the host alone writes.
 #pragma once
 #include "systems/achievements/AchievementWatcher.h"
 
@@ -11,10 +11,10 @@ public:
 
 protected:
     virtual const std::string& teamId() const = 0;
-    virtual int value() const = 0; // a value of the parent; each increase counts
+    virtual int value() const = 0; // a number of the gadget; `counted` says which changes count
     virtual int counted(int before, int now) const { return now > before; }
 
 private:
-    std::string key() const; // "CONDENSER_USE" counts as "achievement.condenser.use"
-    int count = 0, last = 0;
+    std::string key() const; // the property with the count: "achievement.condenser.use" for "CONDENSER_USE"
+    int last = 0;
 };

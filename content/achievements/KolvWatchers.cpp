@@ -25,7 +25,7 @@ public:
 };
 REGISTER(LowHealthWatcher, c) {}
 
-// Achievement: a player fetches something from the mine while the Kolv has hardly any health left.
+// Achievement: a player picks something up while the Kolv has hardly any health left.
 class RescueWatcher : public AchievementWatcher {
     NODE(RescueWatcher, AchievementWatcher)
 public:

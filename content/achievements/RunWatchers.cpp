@@ -1,9 +1,9 @@
-// Achievements for finding the relic quickly, and for clearing the whole mine.
+// Achievements for a quick win, and for clearing the whole mine.
 #include "content/map/Map.h"
 #include "game/GameWorld.h"
 #include "systems/achievements/AchievementWatcher.h"
 
-// Achievement: the relic is brought home within twenty minutes.
+// Achievement: the run is won within twenty minutes.
 class SpeedyHuntWatcher : public AchievementWatcher {
     NODE(SpeedyHuntWatcher, AchievementWatcher)
 public:
@@ -15,7 +15,7 @@ public:
 };
 REGISTER(SpeedyHuntWatcher, c) {}
 
-// Achievement: the mine has no tile left. Counting all tiles takes a moment, so this is checked once a
+// Achievement: no tile is left that can be dug. Counting them takes a moment, so this is checked once a
 // second.
 class EmptyMineWatcher : public AchievementWatcher {
     NODE(EmptyMineWatcher, AchievementWatcher)

@@ -47,7 +47,7 @@ public:
 };
 REGISTER(MarathonWatcher, c) {}
 
-// Achievement: a player comes home with twenty pieces on the lines.
+// Achievement: a player comes home with at least twenty pieces on the lines.
 class ShoppingWatcher : public TarrowWatcher {
     NODE(ShoppingWatcher, TarrowWatcher)
 public:
@@ -58,8 +58,8 @@ public:
 };
 REGISTER(ShoppingWatcher, c) {}
 
-// Achievement: the player enters the Kolv just as the monsters come. Going in and out while waiting doesn't
-// count.
+// Achievement: a player of the team enters the Kolv at most a second before or after the monsters come. An
+// entry after they came counts only if nobody had entered in the 20 seconds before it.
 class TimelyWatcher : public TarrowWatcher {
     NODE(TimelyWatcher, TarrowWatcher)
 public:
@@ -79,6 +79,6 @@ public:
     }
 
 private:
-    double waveCame = -2000, entered = -1000; // seconds of the run
+    double waveCame = -2000, entered = -1000; // seconds of the run; at first far apart
 };
 REGISTER(TimelyWatcher, c) {}

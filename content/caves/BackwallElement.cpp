@@ -20,7 +20,7 @@ void BackwallElement::tileDestroyed(Vec2i) {
     if (--tilesToGo == 0) appear();
 }
 
-// A large element waits until no player sees its place: its appearance would be noticed.
+// A small element fades in. A large one would be too noticeable, so it appears once no player sees its place.
 void BackwallElement::appear() {
     constexpr int SMALL_ELEMENT_CELLS = 2;
     constexpr double FADE_SECONDS = 0.5;

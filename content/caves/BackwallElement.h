@@ -1,4 +1,4 @@
-// Something small on the wall behind the rock, seen once all its cells are dug out.
+// A picture on the wall behind the rock. It appears after all its cells have been dug out.
 //   class: BackwallElement
 //   size: [2, 1]
 //   children: { Background: { class: Sprite, centred: false } }

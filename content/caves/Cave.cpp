@@ -29,11 +29,13 @@ void Cave::onEnter() {
     if (map && cutOut) map->addSpriteToBGAlpha(cutOut);
     Style->init(this);
     if (map)
-        later([this] { // a new mine gets its pictures only after its caves
+        // Done later, as a new mine makes the pictures that its shaders read (MapPictures) only after its
+        // caves.
+        later([this] {
             if (!Level->map) return;
             Level->map->showIn(*depth);
             depth->set("in_mine", 1.0);
-            if (auto near = child<Drawn>("Sprites/Near")) // the pictures in front hang from the rock above
+            if (auto near = child<Drawn>("Sprites/Near")) // this picture contains rock that hangs from above
                 near->ownMaterial().set("ceiling", globalPosition().y);
         });
 }
@@ -79,7 +81,7 @@ void Cave::sound(const char* name) const {
 }
 void Cave::changed() { child<StateSynchronizer>()->changed(); }
 
-// Only saves hold the position: peers get it with the mine.
+// Writes only saves: peers get the cave with the mine.
 void Cave::keep(SaveRecord& save) {
     if (save.isForPeers()) return;
     save.as("cave", 100)("coord", coord)("tileCoords", tileCoords)("biome", biome);

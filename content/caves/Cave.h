@@ -3,7 +3,7 @@
 //   class: DroneCave
 //   children:
 //     Sprites: { size: [72, 72], ... }             # pixels, which decide its cells; contains the pictures
-//     AlphaMap: { class: Sprite, texture: ..., visible: false } # optional: cut out of the rock behind
+//     AlphaMap: { class: Sprite, texture: ..., visible: false } # optional: hides the mine's back wall here
 //     AmbSound: { streams: [...] }                 # the ambient sound after the cave was found
 #pragma once
 #include "content/map/Landmark.h"
@@ -20,7 +20,7 @@ public:
     int minLayer = 1, maxCount = 1;
     double minRelativeDepth = 0, maxRelativeDepth = 0.8; // as shares of the layers that hold iron
     bool fits(int layer, int layers, std::string_view biomeThere) const;
-    virtual void updateUsedTileCoords(); // all cells that its picture touches
+    virtual void updateUsedTileCoords(); // sets tileCoords to all cells that its picture touches
     Vec2 getPixelSize() const;
     void disableParallax(); // for a still picture without a moving camera
 
@@ -40,5 +40,5 @@ protected:
     void changed(); // called on the host, which sends the cave's state to all others
 
 private:
-    Shared<Material> depth; // shows the far background only where cells are open
+    Shared<Material> depth; // shows the cave's pictures only where the mine is open
 };

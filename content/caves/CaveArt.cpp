@@ -9,7 +9,6 @@ void rubble(Drawing& d, int seed, double height) {
                {ROCK, 0.02 + 0.2 * grain(i, 4, seed)});
     }
 }
-// Lumps of the ceiling, from which a few teeth have grown.
 void hangingRock(Drawing& d, int seed, double depth) {
     for (int i = 0; i < d.width / 7; ++i) {
         double x = (i + grain(i, 1, seed)) * 7, side = std::fabs(x / d.width * 2 - 1),

@@ -10,7 +10,7 @@ class FindCave : public Cave, public SharedUse {
     NODE(FindCave, Cave)
 public:
     std::string find, gives;
-    bool fallsSilent = false; // the ambient sound comes from the find, and ends when it is taken
+    bool fallsSilent = false; // true: the ambient sound comes from the find, and ends when that is taken
     bool hasFind = true;
 
     bool canUse(Tarrow*, int) const override { return hasFind; }
@@ -19,6 +19,6 @@ public:
 
 protected:
     void startVoice() override;
-    virtual void take(Tarrow& tarrow); // on every peer
+    virtual void take(Tarrow& tarrow); // called on every peer
     virtual void showState();          // shows or hides the find
 };

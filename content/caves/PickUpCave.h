@@ -15,7 +15,7 @@ class PickUp : public Node2D, public UsedByTarrows {
 public:
     int index = 0;
     bool taken = false;
-    bool isAsked = false; // the host has been asked for it: this machine's next press is for another piece
+    bool isAsked = false; // a player here has asked the host for this piece; the next press takes another one
     double regrowCooldown = 0; // seconds; on the host
 
     bool canFocusUse(Tarrow* tarrow) override;

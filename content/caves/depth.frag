@@ -11,7 +11,8 @@ vec4 shade() {
     vec2 px = floor(place) + 0.5 - mine_corner;
     float open = step(0.5, openAt(px));
     float hold = 1.0 - step(0.5, openAt(vec2(px.x, ceiling - mine_corner.y - 10.0)));
-    open *= max(hold, smoothstep(6.0, 12.0, place.y - ceiling)); // nothing hangs where the rock above is gone
+    // Hides hanging rock where its ceiling is gone.
+    open *= max(hold, smoothstep(6.0, 12.0, place.y - ceiling));
     vec3 biome = texture(biome_color_map, px / pixel_size).rgb; // colour of the rock around the cave
     vec3 seen = (c.rgb + biome * 0.55 * (1.0 - c.rgb)) * litAt(px + mine_corner);
     return vec4(mix(c.rgb, seen, in_mine), c.a * mix(1.0, open, in_mine));

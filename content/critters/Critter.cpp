@@ -49,7 +49,7 @@ void Critter::leave() {
     if (body && body->hasAnimation("disappear") && body->animation() != "hidden" &&
         body->animation() != "twinkle")
         play("disappear");
-    else // a critter without that animation fades
+    else // critters that hide, or have no animation "disappear", fade out
         tween().to(this, "opacity", 0, FADE_SECONDS).call([this] { free(); });
 }
 
@@ -85,7 +85,7 @@ void CaveWorm::begin() {
     body->finished.connect(this, [this] {
         if (body->animation() != "appear") return;
         play("idle");
-        body->setFrame(dice.whole(0, 7)); // a random start, so that neighbours don't sway in step
+        body->setFrame(dice.whole(0, 7)); // a random start, so that worms side by side don't sway in step
     });
 }
 void CaveWorm::live(double) {

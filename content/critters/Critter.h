@@ -1,5 +1,5 @@
-// The small life of the mine. It is only seen and heard, and never changes the run. Each machine simulates
-// its own copies with the same random seed. `Critters` creates them.
+// Critters are small animals in the mine. Players only see and hear them: they never change the run. Each
+// machine simulates its own copies, with the same random seeds. `Critters` creates them.
 #pragma once
 #include "engine/math/Random.h"
 #include "engine/scene/Node2D.h"
@@ -11,13 +11,13 @@ class Map;
 class Critter : public Node2D {
     NODE(Critter, Node2D)
 public:
-    double shyness = 50;    // a Tarrow nearer than that disturbs it; pixels
+    double shyness = 50;    // pixels: a Tarrow that comes nearer disturbs the critter
     Vec2 lifetimes{10, 20}; // seconds: the shortest and the longest
 
     int64_t UID = 0; // also the seed of its random numbers
-    Vec2i cell;      // the tile that it belongs to
-    int dropId = -1; // the drop that it wants to eat
-    void init();     // called once its position in the mine is set
+    Vec2i cell;      // cell of the tile at which it appeared
+    int dropId = -1; // UID of the drop beside which it appeared; -1: none
+    void init();     // must be called after its position in the mine is set
 
     virtual Vec2 place() const { return globalPosition(); }
     bool isLeaving() const { return leaving; }
@@ -44,7 +44,7 @@ private:
     bool leaving = false, begun = false;
 };
 
-class CaveCritterEyes : public Critter { // eyes that blink beside ore
+class CaveCritterEyes : public Critter { // eyes that blink in the rock beside a drop
     NODE(CaveCritterEyes, Critter)
 protected:
     void begin() override;
@@ -58,7 +58,7 @@ protected:
     void live(double dt) override;
 };
 
-class Roach : public Critter { // nibbles at ore, and runs home
+class Roach : public Critter { // comes out of the rock, nibbles at a drop, and runs back
     NODE(Roach, Critter)
 public:
     enum State : uint8_t { SEARCH, EAT, SCATTER, DIEING };

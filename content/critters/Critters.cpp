@@ -20,12 +20,12 @@
 namespace {
 struct Kind {
     std::string_view name, scene;
-    double chance; // chance to appear at each search for places
+    double chance; // the chance that a search for places includes this kind
     int cap;
     double longestLife; // seconds
     std::array<std::string_view, 2> biomes;
 };
-// The order must not change: peers send a kind's index in this list.
+// In the order of the enum below. The host sends a kind's index in this list to the clients.
 constexpr Kind KINDS[] = {{"shroomer", "Shroomer", 0.2, 4, 121, {"green"}},
                           {"roach", "Roach", 0.4, 20, 26, {"red"}},
                           {"eyes", "CaveCritterEyes", 0.5, 8, 20, {"red", "yellow"}},
@@ -123,7 +123,7 @@ std::vector<Carryable*> Critters::getDropsNearTarrow() {
     return near;
 }
 
-// A tile with an open cell beside it that players have uncovered.
+// Returns the first tile whose neighbour at `offset` is an open cell that players have uncovered.
 Tile* Critters::getFreeTile(const Tiles& tiles, Vec2i offset) const {
     auto& seen = map()->getVisibleTileCoords();
     for (Tile* tile : tiles)
@@ -181,7 +181,7 @@ void Critters::bring(std::string_view kind, const Tarrow& tarrow) {
     for (auto& [biome, tiles] : ringAbout(tarrow)) choose(size_t(found - KINDS), tiles, getDropsNearTarrow());
 }
 
-// ---- from the host to all ----
+// ---- creation on all machines ----
 
 bool Critters::announce(size_t kind, const Place& place) {
     if (count(kind) >= KINDS[kind].cap) return false;
@@ -198,7 +198,7 @@ void Critters::spawn(int kind, Vec2 position, double rotation, int64_t uid, Vec2
     critter->UID = uid, critter->cell = cell, critter->dropId = drop;
     critter->join("critters_" + std::string(KINDS[kind].name));
     critter->setRotation(rotation);
-    if (kind != EYES) { // eyes shine by themselves
+    if (kind != EYES) { // eyes shine, and need no light from lamps
         if (!look) {
             look = Shared<Material>(*Material::load("content/map/decorations/plant"));
             map()->showIn(*look);

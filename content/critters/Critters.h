@@ -1,5 +1,5 @@
-// Brings small life near the players: the host chooses kind and place, and each machine simulates its own
-// copies.
+// Creates critters (Critter.h) near the players. The host chooses their kinds and places, and each machine
+// simulates its own copies.
 #pragma once
 #include "engine/math/Random.h"
 #include "engine/render/Material.h"
@@ -17,7 +17,7 @@ class Critters : public Node2D {
 public:
     double seconds = 0.4; // pause between two searches for places where critters can appear
 
-    void bring(std::string_view kind, const Tarrow& tarrow); // for developers, on the host
+    void bring(std::string_view kind, const Tarrow& tarrow); // a cheat, for the host only
     int count(size_t kind);                                  // how many live, as far as the host knows
     // Creates a critter that the host has announced.
     void spawn(int kind, Vec2 position, double rotation, int64_t uid, Vec2i cell, int drop);
@@ -28,8 +28,8 @@ public:
 private:
     using Tiles = std::vector<Tile*>;
     using Ring = std::map<std::string, Tiles, std::less<>>; // tiles by biome
-    // A critter that lives on some machine. The host counts by these, as its own player may have switched
-    // critters off.
+    // A critter that the host has announced to all machines. The host counts these instead of its own copies,
+    // as its player may have switched critters off.
     struct Announced {
         size_t kind;
         double until;
@@ -51,7 +51,7 @@ private:
     Tile* getFreeTile(const Tiles& tiles, Vec2i offset) const;
     void choose(size_t kind, Tiles tiles, const std::vector<Carryable*>& drops);
     void besideDrops(size_t kind, const Tiles& tiles, const std::vector<Carryable*>& drops);
-    bool announce(size_t kind, const Place& place); // false if that kind has enough critters
+    bool announce(size_t kind, const Place& place); // false if there are enough critters of this kind
 
     std::vector<Announced> announced;
     Shared<Material> look; // lets the mine's lamps light the critters

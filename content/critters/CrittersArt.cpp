@@ -1,4 +1,4 @@
-// Small animals in earth colours and with little light, so that players don't take them for ore or monsters.
+// Small animals in dull, earthy colours, so that players don't take them for ore or monsters.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -22,7 +22,7 @@ void roach(Drawing& d, double t) {
     for (int x = 1 + step; x < 5; x += 2) d.dot(x, 0, BARK, 3), d.dot(x + 1 - 2 * step, 3, BARK, 3);
 }
 
-// A rat that looks to the right. `up` is the share of it that is visible.
+// A rat that looks to the right. `up` says how much of it is visible, from 0 to 1.
 void rat(Drawing& d, double t, bool runs, double up) {
     int leg = runs ? int(t * 4) % 2 : 0, breath = !runs && t > 0.5;
     d.stamp(2, 1 + breath, SMOKE, {"  222", " 23333", "1333332"});
@@ -36,7 +36,7 @@ void rat(Drawing& d, double t, bool runs, double up) {
         });
 }
 
-// A worm that comes out of the rock on the left.
+// A worm that comes out of the rock on the left. `out` says how far, from 0 to 1.
 void worm(Drawing& d, double t, double out) {
     double reach = out * 10;
     for (int x = 0; x < int(reach); ++x) {

@@ -41,7 +41,8 @@ void Rat::decide() {
         direction = wallNormal.y < 0 ? Vec2::DOWN : Vec2::UP;
 }
 
-// Finds the side on which the rat touches rock. A rat that has just lost its hold is pushed back to it.
+// Finds out on which side the rat touches rock. If it has just lost touch, it is pushed back towards the
+// rock.
 void Rat::feel() {
     auto contacts = mover->contacts();
     if (!contacts.empty()) {

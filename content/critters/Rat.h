@@ -1,5 +1,5 @@
-// A rat that scurries along the walls of dug cells, also upwards. A small separate body falls and clings; the
-// picture follows it.
+// A rat that scurries along the walls of dug cells, also upwards. Its child "Body" moves by physics, while
+// the rat's own node stays where the rat appeared.
 #pragma once
 #include "content/critters/Critter.h"
 
@@ -24,5 +24,5 @@ private:
     void turnPicture(Vec2 velocity);
     RigidBody* mover = nullptr;
     Vec2 direction, tileNormal, wallNormal;
-    double untilDecision = 0, fled = 0; // seconds until it decides, and since it took flight
+    double untilDecision = 0, fled = 0; // seconds until the next decision, and since it fled
 };

@@ -33,7 +33,7 @@ constexpr uint64_t STEPS_BETWEEN_TOUCH_CHECKS = 4;
 constexpr double ABSORB_SECONDS = 0.6, CREDIT_SECONDS = 0.36, HOMING_SECONDS = 0.5;
 constexpr double ABSORB_DAMPING = 13;
 
-// The speed of the last step: after a collision the solver has already changed the present one.
+// The velocity before the last physics step, as a collision has already changed the present one.
 Vec2 impactVelocity(const Body* body) {
     auto rigid = as<const RigidBody>(body);
     return rigid && !rigid->isFrozen() ? rigid->velocityBefore() : body->velocity();
@@ -49,7 +49,7 @@ void Drop::onBuilt() {
 void Drop::onReady() {
     Super::onReady();
     touched.connect(this, &Drop::bump);
-    // A drop with several shapes shows the one for its UID, so that all peers show the same one.
+    // If a kind of drop has several pictures, the drop's UID chooses one, so that all peers show the same.
     for (Node2D* node : {dropSprite, focusSprite, carrySprite})
         if (auto sprite = as<Sprite>(node)) sprite->setFrame(UID % (sprite->grid.x * sprite->grid.y));
     Style->init(this);
@@ -86,8 +86,8 @@ void Drop::wakeUp(Node* body, bool force) {
 
 void Drop::physicsStep(double dt) {
     Super::physicsStep(dt);
-    // On clients frozen drops have to search for touches, which is slow: a resting drop doesn't, and the
-    // others take turns.
+    // On a client drops are frozen, as the host moves them, and their search for touches is slow. So resting
+    // drops don't search, and the others search only in every fourth step.
     bool rests = isFrozen() ? frozenKind() == Frozen::Still : isAsleep();
     bool looks = !isFrozen() || (uint64_t(UID) + Program::current->steps) % STEPS_BETWEEN_TOUCH_CHECKS == 0;
     setReportsTouches(hasInterDropCollisionSound && !rests && looks);
@@ -111,7 +111,8 @@ void Drop::floatToTarget(double dt) {
     resolveStuck(dt);
 }
 
-// A drop that is stuck on its way passes through other drops and the Kolv's border from then on.
+// A drop that gets stuck on its way to a target passes through other drops and the Kolv's border from then
+// on.
 void Drop::resolveStuck(double dt) {
     if (!nearly(position(), lastIndependentPosition)) {
         stuckTime = 0;
@@ -183,7 +184,8 @@ bool Drop::beginAbsorption(const std::string& teamId) {
 }
 
 void Drop::bookCredit() {
-    // A find on its way home is saved only as the choice that it brings, so a save delivers it at once.
+    // Before a save: a gadget or power core on its way into the Kolv isn't saved, only the choice that it
+    // brings. So the team gets it now.
     if (deactivated && !absorbed && !isIn("saveable")) Level->drops->networkShred(this, teamId());
     if (std::string team = std::exchange(creditedTeam, ""); !team.empty())
         for (auto& piece : contents()) Drops::credit(team, piece);
@@ -211,7 +213,7 @@ void Drop::shred(std::string teamId) {
     vanish(emitters);
 }
 
-// Starts all emitters, and stops them one after the other. Before the last one stops, the team gets the drop.
+// Starts all emitters, and stops them one after the other. The team gets the drop before the last one stops.
 Task Drop::vanish(std::vector<Particles*> emitters) {
     double afterglow = 0;
     for (auto emitter : emitters) {

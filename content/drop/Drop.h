@@ -1,7 +1,7 @@
-// Something that can be delivered: ore, a relic or a find. A target catches it, it floats there and is
-// absorbed, and the host adds it to the team's stock.
-//   drop->floatToDropTarget(this);     // on any peer; from then on nobody can take it
-//   drop->shrink(teamId);              // or shred: on arrival
+// Something that can be delivered: ore, the relic, or a find such as a gadget. A target catches the drop,
+// which floats there and is absorbed. Then the host adds it to the team's stock.
+//   drop->floatToDropTarget(target);             // on the host; from then on nobody can pick it up
+//   Level->drops->networkShred(drop, teamId);    // on the host, when the drop has arrived
 #pragma once
 #include "content/drop/DropTarget.h"
 #include "content/shared/Carryable.h"
@@ -25,7 +25,7 @@ public:
     Weak<DropTarget> dropTargetRef;
     std::optional<Vec2> dropTargetPosition; // where it flies while it shrinks; none: it stays
     void floatToDropTarget(DropTarget* target);
-    virtual void deactivate();               // ends all carrying, for good
+    virtual void deactivate();               // nobody can pick it up any more
     virtual void shrink(std::string teamId); // an empty team: no team gets it
     virtual void shred(std::string teamId);
     void remove();     // removes it without any effect, and no team gets it
@@ -34,13 +34,13 @@ public:
     Vec2 dropTarget() const override { return dropTargetPosition.value_or(globalPosition()); }
     void arrived(Drop*) override {}
 
-    // ---- physics layers: in front of other drops, behind them (in a lift), or without collisions ----
+    // ---- physics layers: in front of other drops, behind them (in a lift), or passing through them ----
     void moveToPhysicsBackLayer();
     void moveToPhysicsFrontLayer();
     void noCollisions();
 
-    static void wakeUp(Node* body, bool force = false); // only if it is a sleeping body
-    bool isRestored = false;                            // comes from a save, whose totals already include it
+    static void wakeUp(Node* body, bool force = false); // pushes a sleeping drop; with `force`, any drop
+    bool isRestored = false; // true: the run's totals already include it, as after reading a save
     void setTeam(const std::string& teamId) override;
     void onCarried(Carrier* carrier) override;
     void onDropped(Carrier* carrier) override;
@@ -55,12 +55,12 @@ private:
     bool beginAbsorption(const std::string& teamId);
     Task vanish(std::vector<Particles*> emitters);
 
-    std::string creditedTeam; // gets the drop once it has shrunk
+    std::string creditedTeam; // gets the drop while it shrinks
     double bounciness = 0;
     double stuckTime = 0;
     Vec2 lastIndependentPosition;
     Sound* bumpSound = nullptr;
     double silentUntil = 0;
-    // Ids of bodies, and the time until which touching them makes no sound.
+    // Ids of bodies, and the time until which touching each of them makes no sound.
     std::vector<std::pair<uint64_t, double>> recentCollisions;
 };

@@ -1,5 +1,4 @@
-// The pictures of drops: one piece each, round enough to roll, bright enough to be found. Every picture has
-// two outlines, for "can be taken" and "is carried".
+// The pictures of drops. Each has two outlines, for "can be taken" and "is carried".
 #include "content/drop/Outline.h"
 #include "content/map/tile/OreArt.h"
 #include <cmath>
@@ -22,7 +21,7 @@ Sheet& drop(Album& album, const std::string& name, int size, int frames, int sha
 }
 
 void ore(Drawing& d, Ore ore, double t) {
-    int shape = int(t * 4 + 0.5); // the game picks a shape for each lump, so that heaps look varied
+    int shape = int(t * 4 + 0.5); // the game picks one of four shapes for each lump
     orePiece(d, ore, {7.4, 7.4, 2}, ore == Ore::Water ? 3.3 : 4, shape + 3);
     orePiece(d, ore, {shape % 2 ? 10.6 : 4.6, 10.6, 1}, 2.1, shape + 20);
     if (ore == Ore::Sand) orePiece(d, ore, {shape % 2 ? 5.0 : 11.0, 10.2, 1}, 2.6, shape + 30);
@@ -45,7 +44,7 @@ void powercore(Drawing& d, double t) {
     for (double y : {4.0, 20.0}) d.capsule({8.6, y, 9}, {15.4, y, 9}, 1.9, 1.9, {BRASS, 0.08, 0.5});
 }
 
-// A speckled egg. Once it is broken, two halves lie in the straw.
+// A speckled egg, with as much straw below it as `straw` says, from 0 to 1. The broken one is two halves.
 void egg(Drawing& d, double t, double straw, bool isBroken) {
     for (int i = 0; i < int(12 * straw); ++i) {
         double angle = i * 0.5236 + 0.3, x = 12 + std::cos(angle) * 8, y = 19 + std::sin(angle) * 1.8;
@@ -67,7 +66,7 @@ void egg(Drawing& d, double t, double straw, bool isBroken) {
         d.ball({double(x), double(y), 6}, {1, 1, 1}, {BEACON, 0.05});
 }
 
-// An acorn of stone, its root's tip already out.
+// An acorn of stone. The tip of its root is already out.
 void seed(Drawing& d, double t) {
     d.capsule({12, 12.5, 0}, {12, 15.2, 0}, 3.8, 2.2, {ROCK, 0.16, 0.6});
     d.capsule({12, 17, 1}, {12.8, 19.4, 1}, 0.9, 0.5, {LEAF, 0.2});
@@ -83,7 +82,7 @@ void roots(Drawing& d, double t) {
     }
 }
 
-// A fruit full of oil, as it grows in the robots' hangar.
+// A fruit full of oil, for drillbots.
 void treat(Drawing& d, double t) {
     d.ball({12, 12.6, 0}, {4.8, 4.8, 4}, {FRUIT, 0.12, 0.9});
     d.capsule({12, 8.4, 2}, {12.8, 6, 2}, 0.7, 0.6, {BARK, 0.1, 0.2});
@@ -101,7 +100,7 @@ void spore(Drawing& d, double t) {
     }
 }
 
-// A glint that runs across a find.
+// A glint that runs across gadgets and other finds.
 void glint(Drawing& d, double t) {
     d.fill([=](int x, int y) {
         double along = (x + y) / 46.0, far = std::hypot(x - 11.5, y - 11.5);
@@ -114,7 +113,7 @@ const Recipe RECIPE([](Album& album) {
     drop(album, "iron/iron", 16, 4, 4, [](Drawing& d, double t) { ore(d, Ore::Iron, t); });
     drop(album, "water/water", 16, 4, 4, [](Drawing& d, double t) { ore(d, Ore::Water, t); });
     drop(album, "sand/sand", 16, 4, 4, [](Drawing& d, double t) { ore(d, Ore::Sand, t); });
-    // Finds have a pulsing light.
+    // Gadgets and relics shine, and their light pulses.
     auto glow = [](double t) { return 0.5 - 0.5 * std::cos(t * 2 * std::numbers::pi); };
     drop(album, "gadget/gadget", 24, 8, 1, [=](Drawing& d, double t) { gadgetFind(d, glow(t)); });
     drop(album, "relic/relic", 24, 8, 1, [=](Drawing& d, double t) { relicFind(d, glow(t)); });

@@ -1,4 +1,4 @@
-// Light that runs over a find now and then, so that players notice it from afar.
+// Light that runs over gadgets and other finds now and then, so that players notice them from afar.
 #pragma once
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Task.h"

@@ -1,5 +1,5 @@
 // Outlines of things that can be picked up: one for "can be taken", one for "is carried".
-//   outline(d, paint, t, TAKE_IT);     outside the outline that the picture has by itself
+//   outline(d, paint, t, TAKE_IT);     // draws only the outline around what `paint` draws
 #pragma once
 #include "art/Album.h"
 

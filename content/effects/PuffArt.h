@@ -23,7 +23,7 @@ inline Pixel smokeAt(std::span<const Lobe> lobes, double x, double y, double gon
                  int(255 - gone * 170));
 }
 
-// One puff in the middle of its picture, at its widest halfway through.
+// One puff in the middle of its picture. It spreads while it dissolves.
 inline void smokePuff(Drawing& d, double t, int seed, int darker = 0) {
     constexpr int LOBES = 6;
     constexpr double TURN_PER_LOBE = 2.4; // radians; at this angle lobes never line up

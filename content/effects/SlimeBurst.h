@@ -1,6 +1,7 @@
 // Slime that bursts out of something alive: drops fly up and splash on the ground.
 //   SlimeBurst{.drops = 7, .light = 4, .slowest = 70, .fastest = 120}.at(parent(), position());
-// It has its own random numbers: players with reduced particles have no slime, but the same run.
+// The burst uses random numbers of its own, so that the run is the same for players who have reduced
+// particles.
 #pragma once
 #include "engine/math/Vec2.h"
 
@@ -8,9 +9,9 @@ class Node;
 
 struct SlimeBurst {
     int drops = 1, light = 0;           // light: how many of the drops have the light colour
-    double from = -0.7, to = 0.7;       // radians from straight up: the flight's lean
+    double from = -0.7, to = 0.7;       // the range of flight angles, in radians from straight up
     double slowest = 70, fastest = 180; // pixels a second
     double spread = 0;                  // pixels from the origin at which drops start
-    double ground = 2;                  // the height at which they splash
+    double ground = 2;                  // the y at which they splash
     void at(Node* parent, Vec2 place) const;
 };

@@ -11,7 +11,7 @@ public:
     static constexpr double LONGEST_LIFE_SECONDS = 2;
     Colour styleColor;
     double lifetime = LONGEST_LIFE_SECONDS; // seconds left
-    double ground = 2;                      // the height at which it splashes
+    double ground = 2;                      // the y at which it splashes, in its parent's coordinates
 
     void updateStyleColor() override;
     void onBuilt() override;

@@ -1,5 +1,5 @@
-// The HUD's pictures of a gadget with a bar: a frame for each level, the gadget's icon below, and the uses of
-// its ability.
+// Paints the pictures with which the HUD shows a gadget as a bar: a frame for each level, with the gadget's
+// icon below it, and marks for the uses left of its ability.
 #pragma once
 #include "art/Album.h"
 #include <cmath>

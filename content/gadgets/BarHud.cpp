@@ -6,7 +6,7 @@ REGISTER(BarHud, c) { c.field("techId", &BarHud::techId); }
 
 namespace {
 constexpr struct {
-    int filling, whole; // heights in pixels
+    int filling, whole; // heights of the filling of a full bar, and of the whole picture
 } BARS[] = {{7, 18}, {11, 22}, {15, 26}, {19, 30}};
 constexpr int SLOTS = 3, CHARGE_PIXELS[SLOTS + 1] = {0, 5, 8, 11};
 } // namespace
@@ -39,7 +39,8 @@ void BarHud::setStage(int bought) {
     layOut();
 }
 
-// The HUD consists of whole cells. A bar that doesn't fill its last cell is moved toward the middle.
+// The height of a HUD element is a whole number of cells. A bar that only partly fills its last cell is moved
+// down a little.
 void BarHud::layOut() {
     auto& size = BARS[stage - 1];
     double cells = (chargePixels + size.whole) / HudGrid::CELL_SIZE, rest = cells - std::floor(cells);

@@ -18,8 +18,8 @@ protected:
     double of(std::string_view key) const {
         return Data->ofOr(teamId, "." + techId + std::string(key), 0).real();
     }
-    void fill(Sprite* part, double share); // from the lower end up
-    virtual void showFilling() = 0;        // called when the length of the bar may have changed
+    void fill(Sprite* part, double share); // fills this share of the bar, from its lower end up
+    virtual void showFilling() = 0;        // shows how full the bar is; also called when its length changes
 
     Node2D* bar = nullptr;
     AnimatedSprite *overchargeOverlay = nullptr, *abilityOverlay = nullptr;

@@ -1,5 +1,5 @@
-// A gadget that stands in the cellar of a Kolv. It is saved as a station, without its position, which follows
-// from its slot.
+// A gadget that stands in the cellar of a Kolv. Saves don't contain its position, as that follows from its
+// slot.
 #pragma once
 #include "content/kolv/Mounted.h"
 #include "engine/scene/Node2D.h"
@@ -11,8 +11,8 @@ class Tarrow;
 class CellarGadget : public Node2D, public Owned, public Mounted, public Saveable {
     NODE(CellarGadget, Node2D)
 public:
-    // Mirrors the gadget and its parts. Parts in the group "noflip" stay as they are, with all their
-    // children.
+    // Mirrors the gadget and its parts. A part in the group "noflip" keeps its place, and its children stay
+    // as they are.
     void flip() override;
     void keep(SaveRecord& save) override { save.as("station", 200); }
 

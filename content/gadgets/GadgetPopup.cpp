@@ -92,7 +92,7 @@ void GadgetPopup::moveIn() {
     InputSystem->grabFocus(descendant<Button>("CancelButton"));
 }
 void GadgetPopup::moveOut() {
-    if (halts) GameWorld->unpause(); // even if other players have joined since the start of the pause
+    if (halts) GameWorld->unpause(); // ends the pause even if other players have joined since it began
     isIn = false;
     dim(false);
     if (Control* focused = as<Control>(getFocussedOption())) focused->releaseFocus();

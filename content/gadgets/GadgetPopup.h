@@ -1,5 +1,5 @@
-// What a gadget asks one of its users: a panel in the middle of that player's view, with things to choose
-// from. In single player the game is paused meanwhile.
+// A panel in the middle of a player's view, in which a gadget asks this player to choose something. In single
+// player the game is paused meanwhile.
 //   auto popup = makeScene<ForgePopup>("content/gadgets/forge/ForgePopup");
 //   if (!popup->open(tarrow, {.staysOpen = true})) ...   // the player has no view here: the popup has ended
 #pragma once
@@ -38,7 +38,7 @@ public:
 
 protected:
     virtual void chose(PopupOption&) {}
-    virtual void closed() {} // called when the popup has closed and the game runs again
+    virtual void closed() {} // called when the popup begins to slide out
     Vec2 shownPlace() const override { return ((outerSize() - size()) / 2).floor(); }
 
     std::vector<PopupOption*> options;

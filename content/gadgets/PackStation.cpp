@@ -14,7 +14,7 @@ int PackStation::count() const { return int(Data->ofOr(teamId, countKey, 1).real
 void PackStation::onReady() {
     Style->init(this);
     showState();
-    // A finished pack grows, too, when the team may have more pieces.
+    // An upgrade that adds pieces to each pack also adds them to a pack that is already finished.
     Data->follow(this, teamId + countKey, &PackStation::showState);
 }
 
@@ -38,7 +38,6 @@ void PackStation::frame(double dt) {
     child<StateSynchronizer>()->changed();
 }
 
-// Plays the sound and the animation of a new pack.
 void PackStation::present() {
     child<Sound>("ReadySound")->startSound();
     for (auto name : {"Bomb", "Extra"})

@@ -1,7 +1,7 @@
 // A station that makes a pack of something between two waves, and hands it out at a press.
 //   MiningStation() : PackStation("mine", ".blastmining.bombs", ".blastmining.growthtime") {}
-// The arguments: the drop's type, the property with the number of pieces, and the one with the share of the
-// break that a pack takes.
+// The arguments: the type of drop in the pack, the property with the number of pieces, and the property with
+// the time that a pack takes, as a share of the break between two waves.
 #pragma once
 #include "content/gadgets/CellarGadget.h"
 #include "content/shared/SharedUse.h"
@@ -21,12 +21,12 @@ public:
 
 protected:
     int count() const;
-    virtual void showState() {}    // called when a pack has been taken or finished
-    virtual void showProgress() {} // called in each frame until the pack is finished
+    virtual void showState() {}    // shows whether a pack is ready, and how large it is
+    virtual void showProgress() {} // called in each frame in which work on a pack goes on
     double progress() const { return isReady ? 1 : grownAfter > 0 ? growth / grownAfter : 0; }
-    virtual void present(); // shows a new pack
+    virtual void present(); // plays the sound and the animation of a new pack
 
 private:
     const std::string product, countKey, timeKey;
-    double growth = 0, grownAfter = 0; // seconds: so far, and in all
+    double growth = 0, grownAfter = 0; // seconds of work on the next pack: so far, and in all
 };

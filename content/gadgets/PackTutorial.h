@@ -1,11 +1,11 @@
-// Teaches players to fetch a pack from its station and to use it: see PackStation.h.
+// Teaches players to fetch a pack from its station: see PackStation.h.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 
 class PackTutorial : public Tutorial {
     NODE(PackTutorial, Tutorial)
 public:
-    std::string text; // the text's key
+    std::string text; // key of the hint's text
     void onReady() override;
     bool processTrigger(double dt) override;
     void processConfirm(double dt) override;

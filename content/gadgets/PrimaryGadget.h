@@ -27,7 +27,7 @@ public:
     virtual bool canOvercharge() const { return false; }
     bool isOvercharged() const;
     virtual void overcharge(); // called on every peer; the host also takes the water
-    void overchargeForAll();   // on the host, without a key press
+    void overchargeForAll();   // called on the host, without a key press
 
     // The gadget can be focused as long as it can be overcharged, even without water: a press then plays the
     // sound for missing water.
@@ -46,15 +46,16 @@ public:
     void onReady() override;
 
 protected:
-    void write(std::string_view key, const Value& value) const; // on the host
+    void write(std::string_view key, const Value& value) const; // does nothing on clients
     bool isNight() const;                                       // a wave is present
-    // Derived classes set this at the end of onReady. Until then, properties only restore the present state,
-    // and the gadget must not react as to a change.
+    // Derived classes set this at the end of onReady. Until then, the methods that follow properties are told
+    // the present values, and must not react as if these had just changed.
     bool isSetUp = false;
     // Called on every peer after a press of the ability's key. Takes one of the uses that `property` counts,
     // and plays a sound for the player who pressed. False if no use is left.
     bool spendUse(const std::string& property, const std::string& ability) const;
-    // Moves the gadget to the place that the Kolv's record names, and returns the rest of that entry.
+    // Places the gadget where the Kolv's record says. Returns that entry of the record, which is called
+    // "shieldbattery" for all gadgets of this kind.
     Dict hang();
 
 private:

@@ -1,6 +1,6 @@
-// The base of gadgets that hang in the shaft below a Kolv. The frame grows down with the open shaft, and
-// claws can grip its edges.
-//   The frame begins at the Kolv's cellar floor, at y = 34 in the world, and ends on the floor of the shaft.
+// The base of gadgets that hang in the shaft below a Kolv. The frame grows down with the open shaft. It
+// begins at the floor of the Kolv's cellar, at y = 34 in the world, and ends on the floor of the shaft. The
+// fourth Tarrow's tentacles can grip its edges.
 #pragma once
 #include "content/map/Map.h"
 #include "game/Owned.h"
@@ -12,10 +12,10 @@ class ShaftFrame : public Node2D, public Owned, public ShaftGadget, public Savea
     NODE(ShaftFrame, Node2D)
 public:
     double growthSpeed = 24; // pixels a second
-    double height = 0;       // present height in pixels, on its way to the goal
+    double height = 0;       // present height in pixels; it grows until it reaches goalHeight()
     double goalHeight() const { return length <= 0 ? 0 : length * 24.0 + 38; }
     bool isBuilding() const { return height < goalHeight(); }
-    bool isGrowing() const; // false also while it waits for the end of a battle
+    bool isGrowing() const; // also false during a battle, when the growth pauses
 
     int tileLength() const override { return length; }
     void setLength(int cells) override; // the frame never becomes shorter

@@ -1,5 +1,5 @@
-// A gadget that a Tarrow wears and that its player's first gadget key sets off. The host decides whether a
-// press counts.
+// A gadget that a Tarrow wears. The Tarrow's player sets it off with the first gadget key. The host decides
+// whether a press counts.
 #pragma once
 #include "content/shared/SpecialAction.h"
 #include "engine/scene/Node2D.h"
@@ -14,7 +14,7 @@ protected:
     // Called at once on the machine of the player who pressed, on all others by `soundPress`.
     virtual void pressed() {}
     virtual void setOff(Tarrow& wearer) = 0; // called on the host
-    void soundPress();                       // for peers that hear of the press from the host
+    void soundPress();                       // calls `pressed` on peers that hear of the press from the host
 
 private:
     bool isSendersOwn() const;

@@ -36,7 +36,7 @@ void HealthMeter::flash() {
 
 void HealthMeter::updateBars() {
     double all = most().real(), now = std::min(health(), all);
-    shown = {.length = (most() / HEALTH_PER_PIXEL).real()}; // whole pixels where the health is a whole number
+    shown = {.length = (most() / HEALTH_PER_PIXEL).real()}; // division of whole numbers rounds down
     if (all > 0) {
         double repaired = (now + potentialRepair) / all;
         shown.health = shown.length * now / all;

@@ -57,7 +57,7 @@ void Hud::onLeave() {
         if (!element->parent()) element->free();
 }
 
-// ---- their places ----
+// ---- places of the elements ----
 
 void Hud::frame(double) {
     if (shouldRebuild) rebuildHud();

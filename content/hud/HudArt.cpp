@@ -1,5 +1,5 @@
-// Pictures of the HUD: the frame around its elements, bars, digits and the icon of the waves. One pixel here
-// is four on the screen.
+// Pictures of the HUD: the frame around its elements, bars, digits and the icon of the waves. Each pixel here
+// is 4 x 4 pixels large on the screen.
 #include "art/Album.h"
 #include "content/hud/NumberArt.h"
 #include <algorithm>
@@ -11,7 +11,7 @@ namespace {
 void corner(Drawing& d, int taken) {
     constexpr int MIDDLE = 3;
     auto isTaken = [=](int x, int y) { return taken >> (y < MIDDLE ? x >= MIDDLE : x < MIDDLE ? 3 : 2) & 1; };
-    auto distance = [&](int x, int y) { // from a pixel to the nearest taken one, with rounded corners
+    auto distance = [&](int x, int y) { // from a pixel to the nearest taken cell, with rounded corners
         double least = 9;
         for (int u = 0; u < 2 * MIDDLE; ++u)
             for (int v = 0; v < 2 * MIDDLE; ++v)

@@ -1,13 +1,14 @@
-// A part of a player's HUD. Its size is given in cells; the HUD finds a place for it and draws the frame.
+// A part of a player's HUD. Its size is given in cells; the HUD finds a place for it and draws the frame. For
+// example, a meter for the heat of a forge:
 //
-//   class HeatMeter : public HudElement {                    // content/gadgets/forge/HeatMeter.h
+//   class HeatMeter : public HudElement {
 //       NODE(HeatMeter, HudElement)
 //   public:
 //       void init() override {
 //           Data->follow(this, teamId + ".forge.heat", &HeatMeter::setHeat);
 //           resize({5, 2});
 //       }
-//       void draw(Canvas& canvas) const override;            // a pixel here is 4 x 4 on the screen
+//       void draw(Canvas& canvas) const override;            // the HUD enlarges this four times
 //   };
 #pragma once
 #include "content/hud/HudGrid.h"
@@ -18,8 +19,9 @@
 class HudElement : public Control, public Owned {
     NODE(HudElement, Control)
 public:
-    Vec2 elementSize;       // in cells, rounded down
-    Vec2 layoutWeights;     // cost of each cell to the right of the corner, and of each cell above it
+    Vec2 elementSize; // in cells, rounded down
+    // Cost of each cell between the element and the HUD's lower left corner: sideways, and upward.
+    Vec2 layoutWeights;
     int layoutPriority = 0; // elements with low numbers get their place first
     Signal<> requestRebuild;
 

@@ -4,8 +4,8 @@
 
 REGISTER(HudGrid, c) {}
 
-// The grid's cells in the order in which they are tried: along both edges from the corner first, the inner
-// cells last.
+// The grid's cells in the order in which they are tried: those near the corner and near its two edges come
+// first.
 static const std::vector<Vec2i>& cellsByPriority() {
     static const std::vector<Vec2i> cells = [] {
         std::vector<Vec2i> all;

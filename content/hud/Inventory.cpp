@@ -6,7 +6,7 @@
 REGISTER(Inventory, c) {}
 
 static constexpr std::string_view KINDS[] = {Const::IRON, Const::WATER, Const::SAND};
-static constexpr double HEIGHT_CELLS = 4; // with one free pixel below each number
+static constexpr double HEIGHT_CELLS = 4; // 24 pixels, for three rows of 7 pixels
 
 void Inventory::init() {
     resize({4, HEIGHT_CELLS});

@@ -1,4 +1,4 @@
-// Digits that can be told apart at a glance: four pixels wide and six high. Also '+'.
+// Draws a digit or '+', four pixels wide and six high.
 #pragma once
 #include "art/Drawing.h"
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 namespace {
-// A fist that points to the lower right, like the drill in its icon.
+// A fist that points to the lower right.
 void fist(Drawing& d, Vec3 at, double size) {
     d.capsule(at - Vec3{size * 1.9, size * 1.9, 2}, at, size * 0.55, size * 0.65, {STEEL, 0.04, 0.4});
     d.ball(at, {size, size, size}, {BRASS, 0.08, 0.5});

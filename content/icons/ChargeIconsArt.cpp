@@ -1,4 +1,4 @@
-// Icons of charges for the rock.
+// Icons of the charges that blast rock, and of their upgrades.
 #include "content/icons/Icons.h"
 #include <cmath>
 

@@ -8,7 +8,7 @@ void lump(Drawing& d, Vec3 at, double size, Material ore) {
     d.ball(at + Vec3{size * 0.5, size * 0.3, size * 0.3}, {size * 0.6, size * 0.55, size * 0.5},
            {ore, 0, 0.5});
 }
-// Half a ring with an arrow's tip.
+// An arc with an arrow's tip.
 void turning(Drawing& d, Vec3 middle, double radius, double from) {
     d.ring(middle, {radius, radius, 1}, 0.8, {LAMP, 0.2, 0, true}, from, from + 2.3);
     double end = from + 2.3;

@@ -1,5 +1,6 @@
-// Helpers for the icons of upgrades. Icons are stored at twice their size, because the upgrade tree
-// recognises roots, upgrades and supplements by their width of 72, 44 and 46 pixels.
+// Helpers for the icons of upgrades. Icons are stored at twice the size in which they are painted. By the
+// stored width the statistics after a run tell apart weapons and gadgets (72 pixels), upgrades (44) and
+// supplements (46).
 #pragma once
 #include "art/Album.h"
 #include <numbers>

@@ -1,4 +1,4 @@
-// Icons of resources, small enough to stand in a line of text.
+// Icons of resources, small enough to stand in a line of text, and one that replaces missing icons.
 #include "art/Album.h"
 #include "content/map/tile/OreArt.h"
 

@@ -47,7 +47,7 @@ const Recipe RECIPE([](Album& album) {
     });
     icon(album, "prestigedare", SMALL, [](Drawing& d) {
         fiend(d, {9, 14, 0}, 6.4);
-        for (double side : {-1.0, 1.0}) // a multiplication sign, as it raises the factor
+        for (double side : {-1.0, 1.0}) // a multiplication sign, as this upgrade multiplies the score
             d.capsule({17 - 3 * side, 3, 8}, {17 + 3 * side, 9, 8}, 1.1, 1.1, {BRASS, 0.16, 0.6});
     });
     icon(album, "prestigetakeoff", SMALL, [](Drawing& d) {

@@ -5,7 +5,7 @@
 #include <tuple>
 
 namespace {
-// The lift: two rails with an orb between them.
+// The two rails of the lift.
 void rails(Drawing& d, double middle, double apart, double high) {
     for (double side : {-1.0, 1.0})
         d.capsule({middle + side * apart, 1, 0}, {middle + side * apart, high, 0}, apart * 0.16, apart * 0.16,
@@ -74,7 +74,7 @@ const Recipe RECIPE([](Album& album) {
         d.ring({18, 18, 0}, {14, 14}, 2, {ROPE, 0.08, 0.3});
         netted(d, {18, 18, 3}, 9);
     });
-    steps(album, "resourcepackercharges", 3, [](Drawing& d, int step) { // one turn of the cord for each pack
+    steps(album, "resourcepackercharges", 3, [](Drawing& d, int step) { // one more turn for each pack
         for (int turn = 0; turn < step + 2; ++turn)
             d.ring({11, 16.0 - turn * 3, turn * 2.0}, {7.5, 2.4}, 1.2, {ROPE, 0.04 + 0.04 * turn, 0.3});
     });

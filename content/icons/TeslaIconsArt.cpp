@@ -1,4 +1,4 @@
-// Icons of the fourth Kolv's upgrades.
+// Icons of the fourth Kolv, its weapon and their upgrades.
 #include "content/icons/Icons.h"
 #include <cmath>
 

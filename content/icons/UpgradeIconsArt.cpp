@@ -1,4 +1,5 @@
-// Icons of the first Tarrow's upgrades and of other common ones.
+// Icons of the first and third Tarrow, the first Kolv, the laser, the artillery, the shield and the relic
+// hunt.
 #include "content/icons/Icons.h"
 #include "content/map/tile/OreArt.h"
 #include <algorithm>
@@ -177,7 +178,7 @@ const Recipe RECIPE([](Album& album) {
         }
     });
     shieldWith(album, "shieldbattledepletion", [](Drawing& d) {
-        for (double side : {-1.0, 1.0}) // the tile breaks
+        for (double side : {-1.0, 1.0}) // a crack
             d.slab({{11, 1}, {11 + side * 3.4, 1}, {11 + side * 1.2, 5.4}}, 8, 0.4, {PANEL, -0.2});
         bolt(d, {12, 7, 12}, 1.5);
     });

@@ -2,7 +2,7 @@
 #pragma once
 #include <string>
 
-// Hears when a station's weapons start or stop. Listeners are in the group
+// Hears when a station's weapons start or stop. Listeners join the group of their team, such as
 // "team1-battle-start-stop-listener".
 struct BattleListener {
     virtual ~BattleListener() = default;
@@ -10,8 +10,9 @@ struct BattleListener {
     virtual void stop() = 0;
 };
 
-// Something that one of the two ability keys of a battle sets off. It is in the group "team1-kolv_ability1"
-// or "team1-kolv_ability2". The first member that can use the key press takes it, the same one on every peer.
+// Something that one of the two ability keys of a battle sets off. It joins a group of its team, such as
+// "team1-kolv_ability1" or "team1-kolv_ability2". A key press goes from member to member of the group, until
+// one of the functions returns true.
 struct BattleAbility {
     virtual ~BattleAbility() = default;
     virtual bool executeBattle1() { return false; }

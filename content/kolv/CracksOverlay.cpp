@@ -8,7 +8,9 @@ REGISTER(CracksOverlay, c) {}
 
 namespace {
 constexpr double HEALED_SIZE = 0.1;
-constexpr double SHARPNESS_PER_PERCENT = 20; // for a hit that takes 1 % of the health
+// The higher this value, the smaller the area in which a hit shows cracks. It is meant for a hit that takes
+// 1 % of the health; for one that takes 2 % it is halved, and so on.
+constexpr double SHARPNESS_PER_PERCENT = 20;
 constexpr double SAME_CRACK_DISTANCE = 4;
 } // namespace
 
@@ -26,7 +28,7 @@ void CracksOverlay::onReady() {
 }
 double CracksOverlay::maxHealth() const { return Data->real(kolv->teamId, ".kolv.maxhealth"); }
 
-// Adds a mark. A hit near an older mark makes that one deeper instead.
+// Adds a crack. A hit beside an older crack strengthens that one instead.
 void CracksOverlay::hit(Vec2 position, double damage) {
     double percent = maxHealth() > 0 ? 100 * damage / maxHealth() : 0;
     Vec2 place = hull->toLocal(position) + hull->size() / 2;
@@ -46,7 +48,7 @@ void CracksOverlay::setHealth(double health, double before) {
     if (whole > 0) hull->ownMaterial().set("damage", 1 - health / whole);
 }
 
-// Shrinks all marks by the share of the missing health that has been restored.
+// Shrinks all cracks by the share of the missing health that has been restored.
 void CracksOverlay::heal(double oldHealth, double newHealth) {
     double whole = maxHealth(), left = newHealth >= whole ? 0 : (whole - newHealth) / (whole - oldHealth);
     for (auto& crack : cracks) crack.size *= left;

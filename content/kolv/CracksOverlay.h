@@ -1,4 +1,5 @@
-// The marks that hits leave on a Kolv. Cracks run all over its hull; a mask shows them where it was hit.
+// The cracks that hits leave on a Kolv. One picture has cracks all over the hull; a mask shows only those
+// around the places that were hit.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "systems/data/Data.h"
@@ -13,9 +14,9 @@ class CracksOverlay : public Node2D {
 public:
     static constexpr size_t MOST_CRACKS = 40;
     struct Crack {
-        Vec2 position;      // in the mask's picture
+        Vec2 position;      // in pixels of the hull's picture
         double size = 0.35; // shrinks when the Kolv heals
-        double power = 0;   // sharpness of its edge: the weaker the hit, the sharper
+        double power = 0;   // how sharply the crack ends: the weaker the hit, the more sharply
     };
     std::vector<Crack> cracks;
 

@@ -6,10 +6,11 @@
 #include <string_view>
 #include <vector>
 
-// The drawing order of monsters and shots that appear in front of the hull, but behind the shield.
+// The drawing order of monsters and gadgets that appear in front of the hull, but behind the shield.
 constexpr int IN_FRONT = 6;
 
-// A monster or a shot that asks a Kolv to take damage. The Kolv answers during that call.
+// A monster or a shot that asks a Kolv to take damage. The Kolv answers at once by calling one of these
+// functions. Only beams that do no damage get no answer.
 struct Attacker {
     virtual ~Attacker() = default;
     std::string damageSource; // the statistics list its damage under this name
@@ -32,8 +33,8 @@ struct Hittable {
 struct Guard {
     virtual ~Guard() = default;
     virtual double absorbDamage(double amount, Vec2 position) = 0; // returns the damage that gets through
-    // Strikes monsters that have come too near. Without `force` it waits for `pause` times the usual time
-    // since the last strike.
+    // Shows flashes that strike monsters near the hull. Without `force`, at least `pause` times the usual
+    // pause must have passed since the last flashes.
     virtual void zapMonsters(const std::vector<Hittable*>& monsters, double pause = 1,
                              bool force = false) = 0;
 };
@@ -43,5 +44,5 @@ struct WaveDirector {
     virtual ~WaveDirector() = default;
     static WaveDirector* of(std::string_view teamId);    // none if this team has no waves
     virtual Hittable* getMonster(int64_t uid) const = 0; // none if there is no such monster any more
-    virtual void kolvLostHealth(double damage) = 0;      // also counts damage that was blocked
+    virtual void kolvLostHealth(double damage) = 0;      // for each hit, even if the Kolv can't be harmed
 };

@@ -51,7 +51,7 @@ void cracksOf(Drawing& d, const HullPaint& hull) {
     d.fill([&](int x, int y) {
         if (covered[size_t(y * d.width + x)].alpha == 0) return Pixel{};
         if (double deep = depth(x, y); deep > 0)
-            // Glowing embers inside the crack.
+            // Where a crack is deepest, embers glow in it.
             return deep > 1.2 ? pixel(FIRE, deep > 1.7 ? 4 : 2) : pixel(PLATE, 0);
         return depth(x - 1, y - 1) > 0 ? pixel(PLATE, 6, 150) : Pixel{};
     });
@@ -72,7 +72,7 @@ void burning(Drawing& d, double t, int ground) {
         if (under < 0 || x > 94) return Pixel{};
         double tongue = noise(px / 7.0, py / 13.0 + t * 4, 51, 1000, 4);
         double reach = (22 + side * 92) * (0.35 + tongue), heat = 1 - under / reach;
-        heat -= std::pow(std::max(0.0, x - 74) / 20, 2); // the glow is ragged at its sides
+        heat -= std::pow(std::max(0.0, x - 74) / 20, 2); // the glow gets weaker at its sides
         if (y > -1 && x < 80) heat = std::max(heat, 0.3);
         bool solid = covered[size_t(py * d.width + px)].alpha > 0;
         if (heat < (solid ? 0.32 : 0.04)) return Pixel{};

@@ -6,7 +6,7 @@ using HullPaint = std::function<void(Drawing& d)>;
 
 // Cracks all over the hull. In the game a mask shows them where the hull was hit.
 void cracksOf(Drawing& d, const HullPaint& hull);
-// The mask that a healing light runs over.
+// The shape of the whole Kolv, over which light runs while the Kolv heals.
 void flashOf(Drawing& d, const HullPaint& whole);
 // The glowing air below a Kolv that falls through the clouds, with flames on both sides.
 void burning(Drawing& d, double t, int ground);

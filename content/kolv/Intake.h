@@ -1,5 +1,5 @@
-// An area inside a Kolv that catches drops which a Tarrow brings. They float there by themselves and are
-// absorbed.
+// An area inside a Kolv that catches the drops that a Tarrow brings. Caught drops float on to their goal by
+// themselves.
 #pragma once
 #include "content/drop/DropTarget.h"
 #include "engine/physics/Area.h"

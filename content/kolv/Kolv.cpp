@@ -93,7 +93,7 @@ void Kolv::onReady() {
 }
 
 void Kolv::init() {
-    for (auto name : {"Left", "Right", "Top"}) // converts its copy of each path to world coordinates
+    for (auto name : {"Left", "Right", "Top"}) // each Kolv has its own paths, in world coordinates
         if (Path* path = child<Path>("MeleeTargets/" + std::string(name)))
             path->curve.own().move(globalPosition());
     if (auto blocker = child<Body>("OtherTeamBlocker")) {
@@ -105,7 +105,7 @@ void Kolv::init() {
     for (auto key :
          {".kolv.baserepair", ".kolv.healthfractionrepair", ".kolv.reducedhealth", ".monsters.wavepresent"})
         Data->listen(this, teamId + key);
-    // Follow the second station first: armStations gives weapons to each station that is open.
+    // `openSecondaryStation` has to run first: `armStations` gives weapons only to stations that are open.
     Data->follow(this, teamId + ".kolv.secondarystation", &Kolv::openSecondaryStation);
     Data->follow(this, teamId + ".kolv.mainweapons", &Kolv::armStations);
     Data->follow(this, teamId + ".versus.spycam", &Kolv::openSpyCam);
@@ -136,7 +136,7 @@ void Kolv::frame(double dt) {
     if (protection > 0) Data->apply(teamId, ".kolv.invulnerabletime", protection - dt);
 }
 
-// ---- orders and changes: a full copy of the properties must not carry them out again ----
+// ---- orders: a follower would carry them out again whenever a client gets all properties anew ----
 
 void Kolv::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {
     std::string_view what = std::string_view(key).substr(teamId.size());
@@ -156,8 +156,8 @@ void Kolv::propertyChanged(const std::string& key, const Value& oldValue, const 
         takeHarm(std::string(what.substr(what.rfind('.') + 1)), newValue.real() - oldValue.real());
 }
 
-// Each write of the property repairs, also with the same value. Ignored while a save loads: the saved health
-// contains the repair.
+// Each write of the property repairs the Kolv, also with the same value. While a save loads, nothing is
+// repaired: the saved health contains the repair.
 void Kolv::repair(double amount) {
     if (amount != 0 && !SaveGame->currentLoadingSavegame) Data->changeKolvHealth(amount, teamId);
 }
@@ -168,7 +168,7 @@ void Kolv::startWave() {
     remainingHeals = 1;
 }
 
-// Damages the Kolv with the ore that is brought in. Only some worlds do this.
+// Damages the Kolv with the ore that is brought in, if the run's assignment makes this ore harmful.
 void Kolv::takeHarm(const std::string& resource, double amount) {
     double harm = Data->ofOr(teamId, ".harmfuldrops." + resource, 0).real();
     if (Network->isServer() && amount > 0 && harm != 0)
@@ -236,7 +236,7 @@ void Kolv::addGadget(Node* gadget, const std::string& ownerId, const std::string
                       Dict{{"slot", slot}, {"gadget", gadget->name()}});
 }
 
-// Gadgets left of the middle are mirrored.
+// Gadgets in the left room of the cellar are mirrored.
 static void mirror(Node* gadget) {
     if (auto mounted = as<Mounted>(gadget))
         mounted->flip();
@@ -254,7 +254,7 @@ void Kolv::placeInCellar(Node* gadget) {
 std::vector<Node*> Kolv::getCellarGadgets() const {
     std::vector<Node*> gadgets;
     for (auto side : {"Cellar/ContainerLeft", "Cellar/ContainerRight"})
-        if (Node* container = child(side)) // there is no such container in a menu
+        if (Node* container = child(side))
             for (auto& node : container->children())
                 if (as<CellarGadget>(node.get())) gadgets.push_back(node.get());
     return gadgets;
@@ -282,8 +282,8 @@ bool Kolv::isRoomOpen(const std::string& side) const {
     auto wall = descendant<Shape>(side + "CellarCollider");
     return wall && wall->isOff();
 }
-// Each cellar room holds a gadget or a seat. Opening the seat moves the gadgets to the other room, closing it
-// moves them back.
+// Opens or closes the seat in a cellar room. The cellar's gadgets then get new places, if possible in a room
+// without a seat.
 void Kolv::openRoom(const std::string& side, const std::string& seat, bool open) {
     if (open == isRoomOpen(side)) return;
     auto gadgets = getCellarGadgets();
@@ -297,8 +297,8 @@ void Kolv::openRoom(const std::string& side, const std::string& seat, bool open)
     for (Node* gadget : gadgets) placeInCellar(gadget);
 }
 
-// Removes the mine's border tiles in the shaft, which would block it. They exist only after the Kolv has been
-// placed.
+// Lets Tarrows pass through the mine's edge tiles beside the shaft, which would narrow it. These tiles exist
+// only after the Kolv has been placed.
 void Kolv::openCellar() const {
     Map* map = Level->map;
     if (!map) return;
@@ -320,7 +320,8 @@ void Kolv::onGameLost() {
 
     for (auto name : HIDDEN_BY_COLLAPSE)
         if (auto part = child<Node2D>(name)) part->hide();
-    for (auto& part : children()) // a ruin only keeps its collapse and effects that end by themselves
+    // Everything in a ruin stands still, except for the collapse and parts that react to the end themselves.
+    for (auto& part : children())
         part->setStill(!part->name().starts_with("Collapse") && !as<LossListener>(part.get()));
     hideDecoration(this);
     for (Node* pet : tree().group("pets"))

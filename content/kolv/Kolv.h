@@ -5,7 +5,7 @@
 //   world->add(kolv);
 //   kolv->init();            // once it is in its place
 //
-// Every peer has a copy. Its health is a property that only `Data->changeKolvHealth` writes.
+// Every peer has a copy. The Kolv's health is a property of its team; `Data->changeKolvHealth` changes it.
 #pragma once
 #include "content/drop/DropTarget.h"
 #include "engine/scene/Node2D.h"
@@ -29,7 +29,7 @@ public:
     Vec2 getTarrowPosition() const; // a place inside the Kolv, in the world
     SoundPlayer* ambience() const;
 
-    // ---- hits, see KolvDamage.cpp. Raw damage below 1 is ignored ----
+    // ---- hits, see KolvDamage.cpp; raw damage is that before any protection ----
     void requestEnvironmentalDamage(int rawDamage, const std::string& source, Vec2 position = {});
     void requestProjectileDamage(int rawDamage, Vec2 position, Attacker* requester);
     void requestMeleeDamage(int rawDamage, Vec2 position, Attacker* requester);
@@ -40,10 +40,10 @@ public:
 
     double damageOnWave = 0, autohealOnWave = 0; // sums since the beginning of the last wave
     double autoRepairAmount = 0;                 // health that the running auto-heal still has to restore
-    int64_t remainingHeals = 0;                  // auto-heals until the next wave
+    int64_t remainingHeals = 0;                  // auto-heals that may still happen before the next wave
 
     // ---- positions for aiming, flying and standing ----
-    DropTarget* getDropTarget(const std::string& type) const; // none if it doesn't take drops of that type
+    DropTarget* getDropTarget(const std::string& type) const; // nullptr if no drop of this type can enter
     Node* getProjectileTargetProvider() const { return child("ProjectileTargets"); }
     // `side` is "left", "right" or "top"; the path's points are in the world
     Path* getMeleeTarget(std::string_view side) const;
@@ -57,9 +57,11 @@ public:
     double getCupolaLength() const;
 
     // ---- gadgets on the Kolv ----
-    // Slots are "primarygadget", "cellar", "kolvsurface" and "kolvbackside", alone or after the owner's id.
+    // `slot` is "primarygadget", "cellar", "kolvsurface" or "kolvbackside". The owner's id may stand before
+    // it: "team1.cellar".
     void addGadget(Node* gadget, const std::string& ownerId, const std::string& slot);
-    void placeInCellar(Node* gadget); // in the left room, then in the right one, unless there is a seat
+    // Prefers a room without a seat, and the left one unless it has a gadget already.
+    void placeInCellar(Node* gadget);
     std::vector<Node*> getCellarGadgets() const;
     void removePrimaryGadget();
     void deactivateRelic();
@@ -68,7 +70,7 @@ public:
     // ---- battle, see KolvBattle.cpp ----
     // The seated player's machine sends the orders, and every peer carries them out:
     //   Network->rpcForStates(remote(kolv, &Kolv::startWeapons, index), SYNC_STATES, HERE_TOO);
-    // Peers refer to a station by its index here: the Kolv's own is 0, the one in the cellar 1.
+    // Peers refer to a station by its index in this list. 0 is the seat in the hall, 1 the one in the cellar.
     std::vector<KolvStation*> stations;
     void startWeapons(int index);
     void stopWeapons(int index);
@@ -83,14 +85,14 @@ public:
     // gadgets fight without a player.
     static bool gadgetFights(const std::string& teamId, const std::string& techId);
 
-    std::string primaryWeapon;                      // id of the weapon of this kind of Kolv; empty: none yet
+    std::string primaryWeapon;                      // id of the weapon that this kind of Kolv has; "": none
     bool showcaseMode = false;                      // in menus: its weapons ignore the mouse
-    PrimaryWeapon* addWeapon(KolvStation* station); // called on the host, which tells the others
+    PrimaryWeapon* addWeapon(KolvStation* station); // only on the host; the other peers then get it too
     PrimaryWeapon* remoteAddWeapon(int64_t uid, KolvStation* station);
     std::vector<PrimaryWeapon*> getWeapons() const;
 
     void onGameLost() override; // the Kolv collapses, only once
-    bool collapsed = false;     // set by a game mode if the Kolv should stay standing
+    bool collapsed = false;     // a mode sets this before a loss to keep the Kolv standing
 
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     void onBuilt() override;
@@ -111,7 +113,7 @@ private:
     void openCellar() const;
     void openSpyCam(bool open);
     void openRoom(const std::string& side, const std::string& seat, bool open);
-    bool isRoomOpen(const std::string& side) const; // whether the room is free for a seat
+    bool isRoomOpen(const std::string& side) const; // true once the room has a seat instead of a gadget
 
     CracksOverlay* cracks = nullptr;
     Path* cupolaPath = nullptr;

@@ -16,7 +16,7 @@
 // ---- the Kolv's weapons ----
 
 void Kolv::armStations(int weaponsEach) {
-    if (!Network->isServer()) return; // the host tells the others
+    if (!Network->isServer()) return; // the other peers get the weapons from the host
     for (auto station : stations)
         while (station->isVisible() && int(station->getControlledWeapons().size()) < weaponsEach)
             if (!addWeapon(station)) return;
@@ -28,7 +28,7 @@ PrimaryWeapon* Kolv::addWeapon(KolvStation* station) {
 
 // Lets two weapons of one station mirror each other. They start apart, as they would overlap in the middle.
 static void mirror(PrimaryWeapon& one, PrimaryWeapon& other) {
-    constexpr double STARTING_SHARE = 0.41; // as a share of the rail
+    constexpr double STARTING_SHARE = 0.41; // share of the rail between its end and the weapon
     auto first = as<PathRider>(&one), second = as<PathRider>(&other);
     if (!first || !second || !first->pathProbe || !second->pathProbe) return;
     second->inverse = true;

@@ -1,4 +1,4 @@
-// The part of a Kolv that handles hits, and healing after a hard wave.
+// The part of a Kolv that handles hits, and heals it once in a wave that does much damage.
 #include "content/kolv/CracksOverlay.h"
 #include "content/kolv/Foes.h"
 #include "content/kolv/HealEffect.h"
@@ -7,9 +7,10 @@
 #include "systems/audio/Sound.h"
 
 namespace {
-constexpr double LEAST_AUDIBLE_DAMAGE = 3; // smaller hits, as of drills or drops, have sounds of their own
+// Weaker hits, such as those of monsters that drill, have sounds of their own.
+constexpr double LEAST_AUDIBLE_DAMAGE = 3;
 constexpr double SECONDS_BETWEEN_HIT_SOUNDS = 0.12;
-constexpr double MELEE_ZAP_PAUSE_FACTOR = 5; // of the usual time between two flashes
+constexpr double MELEE_ZAP_PAUSE_FACTOR = 5; // times the usual pause between two flashes
 double passing(double reduction) { return clamp(1 - reduction, 0, 1); }
 } // namespace
 

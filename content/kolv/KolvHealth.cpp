@@ -21,7 +21,7 @@ bool resurrect(const std::string& teamId) {
     return true;
 }
 
-// Buys a repair for the team. False if the team has no repairs, can't pay, or if its health wouldn't rise.
+// Buys an automatic repair. False if the team doesn't have these or can't pay, or if the health hasn't risen.
 bool repair(const std::string& teamId) {
     if (!Data->ofOr(teamId, ".kolv.autorepair", false)) return false;
     auto& upgrades = GameWorld->upgrades;

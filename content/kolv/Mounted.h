@@ -7,7 +7,7 @@ class Kolv;
 struct Mounted {
     virtual ~Mounted() = default;
     virtual void mountedOn(Kolv&) {}  // called for every slot, before the gadget enters the tree
-    virtual void init(CupolaPath*) {} // called for gadgets on the surface, which ride that path
-    virtual void flip() {}            // called for gadgets on the left of the cellar, which are mirrored
+    virtual void init(CupolaPath*) {} // called for gadgets on the hull, with the rail over it
+    virtual void flip() {}            // called for gadgets on the left of the cellar, to mirror them
     virtual void remove() {}
 };

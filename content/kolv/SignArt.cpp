@@ -1,6 +1,5 @@
 #include "content/kolv/SignArt.h"
 
-// A dome with two lit windows that look like eyes.
 void signDome(Drawing& d, double x, double ground, double radius, bool awake) {
     d.bottom = ground;
     d.ball({x, ground, 0}, {radius, radius, radius * 0.8}, {DOME, awake ? 0.02 : -0.14, 0.5});

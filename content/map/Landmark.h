@@ -15,7 +15,7 @@ public:
     virtual bool isRevealed() const = 0;
 
 protected:
-    // Sets the material of all pictures below `part`.
+    // Gives `part` and all pictures below it in the tree this material.
     static void wear(Node& part, const Shared<Material>& look);
     void freeParts(std::initializer_list<const char*> names); // ignores parts that don't exist any more
 };

@@ -36,7 +36,7 @@ const std::array<Map::Biome, 5> Map::BIOME_LIST{{{"grey", Colour::fromHex("23253
                                                  {"yellow", Colour::fromHex("35221e")},
                                                  {"blue", Colour::fromHex("142137")},
                                                  {"green", Colour::fromHex("19383e")}}};
-// Below the land, the rock outside the mine fades to darkness over this height times the background's scale.
+// The rock outside the mine gets darker from the surface down, over this height times the background's scale.
 static constexpr double BACKDROP_FADE_HEIGHT = 100;
 
 // The colour that stands for a biome in the shaders. An unknown biome looks like the first one.
@@ -280,7 +280,8 @@ void Map::revealTileVisually(Vec2i coord) {
     if (revealTileVisuallyWithoutTexturesUpdate(coord)) updateDirtyTextures();
 }
 
-// Lets a crack flash. Flashes have a picture of their own, which is drawn only while there are some.
+// Lets the rock's cracks flash around a cell. Flashes have a picture of their own, which is drawn only while
+// there are some.
 void Map::flashCracks(Vec2i coord) {
     auto impact = crackView ? makeScene<Node2D>("content/map/tile/CrackImpact") : nullptr;
     if (!impact) return;

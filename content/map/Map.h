@@ -42,7 +42,7 @@ struct ShaftGadget {
 class Map : public Node2D {
     NODE(Map, Node2D)
 public:
-    // Add this to a place in the world to get the place in the grid.
+    // Add this to a place in the world to get its distance from the grid's origin, in pixels.
     static constexpr Vec2 mapToWorldOffset{12, -72};
     struct Biome {
         std::string_view name;
@@ -72,11 +72,11 @@ public:
 
     // ---- chambers and caves in this mine, see MapLandmarks.cpp ----
     void addCaves(); // adds the caves listed in cavePlacements
-    // Adds the cave at a random place in the layer with this index.
+    // Adds the cave at a random place in the layer `biomeIndex`.
     void addCave(Random& dice, Cave* cave, int biomeIndex, int minDistanceToCenter);
     // Adds a chamber. If `scene` is no chamber, this writes a warning to the log and returns none.
     Chamber* addChamber(Vec2i coord, std::string_view scene);
-    // Frees the landmark and returns false if the place lies outside the mine.
+    // Frees the landmark and returns false if the place lies far outside the mine.
     bool addLandmark(Vec2i coord, Landmark* landmark);
     bool isLandmarkTile(Vec2i coord) const { return landmarkCoords.contains(coord); }
     std::unordered_set<Vec2i> landmarkCoords;
@@ -97,14 +97,14 @@ public:
     Vec2i getTilemapSize() const { return tilemapSize; }
     bool isShown(Vec2i coord) const { return visuallyRevealedTiles.contains(coord); }
     std::optional<std::vector<Vec2>> findPath(Vec2 fromPos, Vec2 toPos, std::string_view teamId) const;
-    double getProgress() const; // share of the iron that has been found, 0 to 1
+    double getProgress() const; // share of the iron that has been dug out: the mean of all layers with iron
 
     // ---- revealing, see MapReveal.cpp ----
     std::vector<Vec2i> tileCoordsToReveal; // the last one is revealed first
     void floodRevealTiles(bool forceUpdate = false);
     void revealTile(Vec2 coord);
     void revealInitialState(Vec2i start = {0, -1});
-    // Reveals a tile inside the rock; the host does so for all peers.
+    // On the host: reveals a tile inside the rock on all peers. Does nothing on clients.
     void networkRevealTile(Vec2i coord, double delay = 0);
     void growTile(Vec2i coord, int resourceId);
     void removeAllEmptyBorderTilesVisually();
@@ -116,7 +116,7 @@ public:
     void setTileDamage(double damage, Vec2 direction, Vec2i coord);
     void networkSetTileDamage(double damage, Vec2 direction, Vec2i coord);
     void networkSetTileHealth(Vec2i coord, double health);
-    // Breaks a tile on this peer only.
+    // Breaks a tile on this peer only. The host also creates the tile's drops.
     void destroyTile(Tile* tile, std::string teamId, std::string tarrowTechId = "");
     void onTileRemoved(Vec2i coord);
     void addTileDestroyedListener(TileDestroyedListener* listener, Vec2i coord);
@@ -131,7 +131,7 @@ public:
                                         bool explosion, bool dirt);
     void spawnTileBreakParticles(Vec2i coord, Vec2 location, Vec2 direction, std::string type, bool explosion,
                                  bool dirt);
-    Signal<Vec2> tileDestroyed; // with the middle of the removed cell
+    Signal<Vec2> tileDestroyed; // with the middle of a cell that was dug out or found open
 
     // ---- the shaft ----
     void addMineShaftGadget(Node2D* gadget, const std::string& teamId);
@@ -205,7 +205,7 @@ private:
     Pathfinding pathfinder;
     bool ready = false, isFirstDrop = true;
 
-    std::unordered_map<Vec2i, int> visibleTileCoords; // -1: open; otherwise the content of the solid cell
+    std::unordered_map<Vec2i, int> visibleTileCoords; // -1: open; otherwise the number of its rock or ore
     std::unordered_set<Vec2i> visuallyRevealedTiles;
     std::unordered_map<Vec2i, std::vector<Weak<TileRevealedListener>>> tileRevealedListeners;
     std::unordered_map<Vec2i, std::vector<Weak<TileDestroyedListener>>> tileDestroyedListeners;

@@ -17,7 +17,7 @@ Colour colourOf(const MapData& map, Vec2i cell, MineLayers shown) {
     case TILE_SAND: return Colour::fromHex("#ffe66d");
     case TILE_BORDER: return Colour::fromHex("#3a3f4a");
     case TILE_DIRT_START: break;
-    default: // chambers and their parts
+    default: // chambers and caves
         return Colour::fromHex("#ff4fd8");
     }
     size_t biome = shown.biomes ? size_t(map.getBiomev(cell)) : 0;

@@ -1,5 +1,5 @@
-// A map of a mine for the tools that design mines: each layer has its colour, harder rock is darker, ore and
-// chambers are bright, open cells black.
+// Maps of mines, for the tools that design them and for the remote-control cabin: each layer has its colour,
+// harder rock is darker, ore and chambers are bright, open cells black.
 #pragma once
 #include "engine/render/Drawn.h"
 #include "game/mine/MapData.h"

@@ -77,7 +77,7 @@ void Map::addCaves() {
 
 bool Map::addLandmark(Vec2i coord, Landmark* landmark) {
     Recti mine = tileData.getUsedRect();
-    if (!mine.grown(LARGEST_LANDMARK).contains(coord)) { // the corner of its area may lie outside
+    if (!mine.grown(LARGEST_LANDMARK).contains(coord)) { // the landmark's corner may lie outside the mine
         Logger->warn("a landmark outside the mine", "Map.addLandmark", coord);
         landmark->free();
         return false;

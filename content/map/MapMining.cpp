@@ -22,7 +22,7 @@
 namespace {
 constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 constexpr double SECONDS_BETWEEN_BLAST_RINGS = 0.08;
-// How far the number of drops may differ from what the ore should have given.
+// Once one kind of ore has given this many drops too many or too few, a tile gives one fewer or one more.
 constexpr double MOST_DROP_DEBT = 3;
 constexpr double SCATTER = 7.2, DROP_SPEED = 40;
 // Closed cells in a shaft are opened one by one.
@@ -102,8 +102,7 @@ void Map::playBreakSound(const Tile& tile, const std::string& tarrowTechId) {
     sound->startSound();
 }
 
-// Number of drops of a tile, on the host. It is random, but corrected so that the sum over the whole mine is
-// as expected.
+// Number of drops of a tile. It is random, but corrected so that the sum over the whole mine is as expected.
 int Map::dropCount(const Tile& tile) {
     if (tile.type != "iron" && tile.type != "sand" && tile.type != "water") return 0;
     Random& dice = Program::current->random;
@@ -117,7 +116,8 @@ int Map::dropCount(const Tile& tile) {
     else if (delta <= -MOST_DROP_DEBT)
         ++drops, ++delta;
 
-    // There is more sand for a badly damaged Kolv and on easy difficulties.
+    // In some game modes a badly damaged Kolv gets more sand, except on hard difficulties. Easy difficulties
+    // give more of every ore.
     int difficulty = Level->difficulty();
     if (tile.type == "sand" && drops < 3 && Level->loadout &&
         traitOf(Level->loadout->modeId, "sandforweak") && difficulty <= 0) {
@@ -141,7 +141,8 @@ void Map::spawnDrop(const Tile& tile, const std::string& teamId) {
     GameWorld->incrementRunStat("resources_mined", teamId);
 }
 
-// `tileDestroyed` is called twice for each broken tile: listeners must cope with that.
+// This runs twice for each broken tile: when it breaks, and when its open cell is revealed. Listeners must
+// cope with that.
 void Map::onTileRemoved(Vec2i coord) {
     tileData.clearResource(coord);
     if (auto found = tileDestroyedListeners.find(coord); found != tileDestroyedListeners.end())
@@ -241,8 +242,8 @@ void Map::addMineShaftGadget(Node2D* gadget, const std::string& teamId) {
     updateLiftLength(int(x / TILE_SIZE));
 }
 
-// Makes the gadgets in a shaft as long as the column is open. Border cells between two open parts are opened
-// one by one from above.
+// Stretches the gadgets in a shaft, such as the lift, down to the end of its open cells. Unbreakable rock
+// between two open parts of the shaft is removed cell by cell, from above.
 void Map::updateLiftLength(int x) {
     int goalY = 0, biome = 0;
     std::vector<Vec2i> closed, toOpen;

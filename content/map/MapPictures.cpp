@@ -3,7 +3,8 @@
 #include <span>
 
 namespace {
-constexpr int NEAR_CELLS = 1, FAR_CELLS = 2; // visible rock around open cells
+// How far rock is visible around open cells, at first and with an upgrade.
+constexpr int NEAR_CELLS = 1, FAR_CELLS = 2;
 const Colour NO_DAMAGE{0, 0, 0, 1};
 
 bool isInside(const Image& image, Vec2i pixel) {
@@ -86,7 +87,7 @@ void MapPictures::crack(Vec2i cell, double share, Vec2 direction) {
             Colour colour = damage.image.pixel(own.x, own.y);
             damage.set(own, {colour.r, colour.g, value});
             if (side == Vec2i()) continue;
-            // The right side of a cell is stored as the left side of its neighbour.
+            // A cell's right and lower sides are stored as the left and upper sides of its neighbours.
             Vec2i edge = own + Vec2i(side.x > 0 ? 2 : 0, side.y > 0 ? 2 : 0);
             Colour there = damage.image.pixel(edge.x, edge.y);
             damage.set(edge, side.x != 0 ? Colour(value, there.g, there.b) : Colour(there.r, value, there.b));

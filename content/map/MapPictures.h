@@ -9,7 +9,7 @@ class Material;
 
 class MapPictures {
 public:
-    // Width and height of a cell in the picture of holes, in pixels. The edges of holes are ragged.
+    // Width and height of a cell in the picture of holes, in pixels.
     static constexpr int edgeScaling = 4;
 
     struct Picture {
@@ -22,11 +22,11 @@ public:
         void fill(Vec2i cell, const Colour& colour); // all pixels of a cell
         void upload();
     };
-    // hole: white where a cell was removed. falloff: red for visible cells, green for cells beside a removed
+    // hole: white where a cell was removed. falloff: red for visible cells, green for cells near a removed
     // one. damage, with 2 x 2 pixels for each cell: blue for a cracked cell, red and green for cracks on its
     // left and top side. cave: red for cells with ore, finds or unbreakable rock, green for cells without
-    // rock, blue for red cells and their neighbours. noise: green for the hardness, which decides how even
-    // the edges are.
+    // rock, blue for red cells and their neighbours. noise: red for unbreakable rock, green for the hardness,
+    // which decides how even the edges are. biome: the colour that stands for the layer's biome.
     Picture hole, falloff, damage, cave, noise, biome;
 
     void create(Vec2i sizeInCells);
@@ -34,7 +34,7 @@ public:
 
     void removeCell(Vec2i cell, int revealDistance);
     bool showCell(Vec2i cell); // false above the mine
-    // `damage` is a share; `direction` is where the hit came from
+    // `damage`: the share of its health that the tile has lost. `direction`: from the tile to what hit it.
     void crack(Vec2i cell, double damage, Vec2 direction);
     void upload(); // sends the changes to the graphics card
     void give(Material& foreground, Material& background) const;

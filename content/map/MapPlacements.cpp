@@ -13,7 +13,7 @@
 
 namespace {
 constexpr int GIFT_TRIES = 20;
-constexpr size_t LEAST_GIFT_LAYER_CELLS = 50; // cells in the smallest layer that may hide a gift
+constexpr size_t LEAST_GIFT_LAYER_CELLS = 50; // smaller layers never hide the Christmas gift
 constexpr std::array<Vec2i, 4> GIFT_CELLS{{{0, 0}, {1, 0}, {0, 1}, {1, 1}}};
 
 Random& chance() { return Program::current->random; }
@@ -38,8 +38,8 @@ Cave* trialCave(std::string_view id) {
     return cave;
 }
 
-// Shuffles cave ids. Caves that need a certain biome are in the list twice, as small mines would hardly ever
-// have them otherwise.
+// Shuffles cave ids. Caves that need a certain biome take part twice, so that they tend to come first:
+// otherwise small mines would hardly ever have them.
 std::vector<std::string> drawLots(std::vector<std::string> ids, Random& dice) {
     for (size_t i = ids.size(); i-- > 0;)
         if (Cave* cave = trialCave(ids[i])) {

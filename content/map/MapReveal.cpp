@@ -42,7 +42,7 @@ void Map::removeTileDestroyedListener(TileDestroyedListener* listener, Vec2i coo
     removeFrom(tileDestroyedListeners, listener, coord);
 }
 
-// Reveals all connected open cells, and the first solid ones around them.
+// Reveals the cells in `tileCoordsToReveal`, all open cells connected with them, and the solid ones around.
 void Map::floodRevealTiles(bool forceUpdate) {
     auto offsets = sight();
     std::unordered_set<Vec2i> closed;
@@ -75,7 +75,7 @@ void Map::floodRevealTiles(bool forceUpdate) {
 }
 
 void Map::revealTile(Vec2 place) {
-    Vec2i coord(place); // rounded toward zero
+    Vec2i coord(place);
     if (auto found = tileRevealedListeners.find(coord); found != tileRevealedListeners.end())
         for (auto& listener : std::vector(found->second))
             if (listener) listener->tileRevealed(coord);

@@ -10,7 +10,7 @@ class MapTrial : public Node2D {
 public:
     std::string archetype = "regular-medium";
     int seed = 7;
-    bool digsShafts = true; // three shafts, at the start
+    bool digsShafts = true; // true: digs three tunnels at the start
 
     void onReady() override;
 

@@ -1,6 +1,6 @@
-// Finds paths through the open cells of the mine, for ways home and for drones. Cells can only be added; a
-// new mine needs a new object. Cells are registered by their coordinates; paths are requested by positions in
-// pixels.
+// Finds paths through the open cells of the mine, for ways home and for drones. Cells are never removed,
+// except by `cleanup`, which removes all of them for a new mine. Cells are registered by their coordinates;
+// paths are requested by positions in pixels.
 #pragma once
 #include "engine/math/AStar.h"
 #include "engine/math/Hash.h"

@@ -22,7 +22,7 @@ void Sight::setDistance(int cells, int before) {
     for (auto& [cell, resource] : map().getVisibleTileCoords())
         if (resource < 0) waiting.push_back(cell);
     std::ranges::sort(waiting, std::greater(), [](Vec2i cell) { return std::pair(cell.y, cell.x); });
-    map().removeAllEmptyBorderTilesVisually(); // the visible rims have another width now
+    map().removeAllEmptyBorderTilesVisually(); // rock is now visible up to another distance
     setFraming(true);
 }
 

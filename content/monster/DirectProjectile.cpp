@@ -36,7 +36,7 @@ void DirectProjectile::physicsStep(double dt) {
         sprite->flipX = way.x < 0;
     setPosition(position().moveToward(target, dt * speed));
     if (way.length() >= HIT_DISTANCE || askKolv()) return;
-    flying = false; // a reflected shot that hasn't hit a monster
+    flying = false; // ends a reflected shot that has hit no monster on its way back
     free();
 }
 

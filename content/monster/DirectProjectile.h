@@ -1,4 +1,4 @@
-// A shot that flies straight at a point of the Kolv. Gadgets and turrets use it for their bullets, too.
+// A shot that flies straight to its target. Monsters fire it at the Kolv, gadgets and turrets at monsters.
 //   shot->teamId = teamId, shot->damageSource = techId, shot->origin = position(), shot->target = aim;
 //   shot->damage = 6, shot->speed = 100;
 //   parent()->add(shot);
@@ -9,11 +9,11 @@ class DirectProjectile : public MonsterProjectile {
     NODE(DirectProjectile, MonsterProjectile)
 public:
     Vec2 origin, target;
-    bool addToProjectileGroup = true; // the wave ends only when no such shot is left
+    bool addToProjectileGroup = true; // true: the wave doesn't end while it flies, and gadgets can destroy it
     std::string animationSuffix;      // added to the names of all its animations
-    bool turns = true;                // true: rotates with its flight; false: is only mirrored
-    // The point at which to aim a shot of the given speed. It lies ahead of a flying monster, if the
-    // monster's scene asks for that.
+    bool turns = true;                // true: the picture points along the flight; false: it is only mirrored
+    // The point at which to aim a shot of the given speed. It lies ahead of a moving monster whose scene sets
+    // `autoAimShouldLeadShot`.
     static Vec2 meetingPoint(const Hittable& monster, Vec2 from, double speed);
 
     void kolvAbsorbsDamage() override { kolvAcceptsDamage(); }

@@ -1,5 +1,5 @@
-// A flight along a curve. It advances in steps at its monster's pace, so stuns and pauses stop it. A copy
-// that is created later continues it from the same place.
+// The flight of a monster along a curve. It advances in steps at the monster's pace, so stuns and pauses stop
+// it. For players who join during the flight, the monster continues it from the same place.
 //   flight = Flight(Curve({{position(), {}, out}, {goal, in}}), 120);
 //   setPosition(flight.place());
 //   if (flight.isOver()) arrive();

@@ -84,7 +84,7 @@ DirectProjectile* FlyingMonster::shootAt(Vec2 aim, std::string_view scene) {
 
 void FlyingMonster::record(Record& r) { Super::record(r), flight.record(r); }
 
-// Lets the monster fly away from the Kolv, facing that way.
+// Turns the monster away from the Kolv; `leave` then moves it.
 void FlyingMonster::startLeaving() {
     setFlip(position().x < Utils::getKolvPosition(teamId).x);
     animation("fly");
@@ -93,6 +93,6 @@ void FlyingMonster::leave(double dt) { rise(dt, 50, 0.1); }
 void FlyingMonster::rise(double dt, double speed, double drift) {
     constexpr double OUT_OF_SIGHT_DISTANCE = 3000;
     double aside = position().x - Utils::getKolvPosition(teamId).x;
-    if (std::abs(aside) > OUT_OF_SIGHT_DISTANCE) return; // no need to move any more
+    if (std::abs(aside) > OUT_OF_SIGHT_DISTANCE) return; // nobody sees it any more, so it stays there
     setPosition(position() + Vec2(aside * drift, -speed) * dt);
 }

@@ -63,7 +63,6 @@ double GroundMonster::distanceToKolv() const {
     return std::abs(position().x - Utils::getKolvPosition(teamId).x);
 }
 
-// Called when the Kolv has fallen. Each monster goes home at its own pace.
 void GroundMonster::startLeaving() { turnHome("walk"); }
 void GroundMonster::turnHome(std::string_view walk) {
     animation(walk);

@@ -1,5 +1,5 @@
-// A monster that walks along one of its world's paths, and goes home on it when the Kolv has fallen. Its
-// position depends only on the time, so it is the same on all peers. Derived classes call `walk`:
+// A monster that walks along one of its world's paths, and goes home on it when the run has ended. All peers
+// move it alike, so its position isn't sent. Derived classes call `walk`:
 //   void subProcess(double dt) override { walk(dt); }
 #pragma once
 #include "content/monster/Monster.h"
@@ -11,17 +11,17 @@ public:
     std::string variant; // the side from which it comes: "left" or "right"
     double progress = 0; // pixels along its path
 
-    void init() override; // places it at the start of its path, facing the Kolv
+    void init() override; // places it on its path at `progress`, facing the Kolv
     void leave(double dt) override;
     void startLeaving() override;
     void animateDeath() override;
 
 protected:
-    // The packet for a new monster, written by the host: its side and its path. Empty if no path leads to the
-    // Kolv.
+    // Writes the packet for a new monster, on the host: its side and its path. -1 as `pathIndex` chooses the
+    // path with the fewest monsters. Empty if no path leads to the Kolv.
     static PackedByteStream beginSpawnData(std::string_view techId, const std::string& variant,
                                            const std::string& teamId, int pathIndex = -1);
-    bool readStart(PackedByteStream& in); // reads the packet for a new monster, and reserves the path
+    bool readStart(PackedByteStream& in); // reads the packet for a new monster, and counts it on its path
 
     void walk(double dt);
     void standAt(double distance) { setPosition(trail.at(progress = distance) + offset); }
@@ -30,10 +30,10 @@ protected:
     void turnHome(std::string_view walk);
     void record(Record& r) override;
 
-    // The id whose property "movetype" names the kind of path.
+    // The kind of monster whose property "movetype" says which paths are used.
     virtual std::string_view wayKey() const { return techId; }
     Trail trail;
-    Vec2 offset; // offset from the path
+    Vec2 offset; // from the path
     int64_t pathIndex = 0;
 
 private:

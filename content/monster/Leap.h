@@ -1,5 +1,6 @@
-// A jump: after a delay up to a peak, and down onto a goal. It advances in steps at its monster's pace, so
-// stuns and pauses stop it. A copy that is created later continues it in mid-air.
+// The jump of a monster: after a delay up to a peak, and down onto a goal. It advances in steps at the
+// monster's pace, so stuns and pauses stop it. For players who join during the jump, the monster continues it
+// in mid-air.
 //   leap = {.from = position(), .to = goal, .peak = goal.y - 50, .delay = 0.4, .rise = 0.5, .fall = 0.5};
 //   setPosition(leap.place());
 //   if (leap.isOver()) land();

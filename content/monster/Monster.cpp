@@ -27,7 +27,8 @@ REGISTER(Monster, c) {
 namespace {
 constexpr double STAGGER_SECONDS = 0.5;
 constexpr auto PLAIN_LOOK = "systems/style/materials/sprite_palette";
-constexpr auto FLASHES = "flashes"; // mark of the parts of a monster that flash together
+// A mark on those pictures of a monster that can flash and have an outline.
+constexpr auto FLASHES = "flashes";
 } // namespace
 
 // ---- creation ----
@@ -37,7 +38,7 @@ void Monster::onReady() {
         sprite->play();
         return Style->init(this);
     }
-    if (!createdDueToFullSync) readRules(); // a copy that is created later gets its values from the host
+    if (!createdDueToFullSync) readRules(); // for a player who joined late, the host has sent the values
     if (damageSource.empty()) damageSource = techId;
     sprite->setSpeed(speedModifier);
     join("lostL");
@@ -46,7 +47,7 @@ void Monster::onReady() {
     init();
     updateHitboxState();
     lastPosition = position();
-    restChanged.connect(this, [this] { // the flashing of the shader would go on in a pause
+    restChanged.connect(this, [this] { // ends the flashing in a pause, as the shader would go on with it
         if (isResting()) setLook("flash_magnitude", 0);
     });
     Style->init(this);
@@ -117,11 +118,13 @@ void Monster::physicsStep(double dt) {
         currentStaggerDuration -= dt;
         if (isHeld()) return stagger();
         currentStaggerDuration = 0;
-        // Enters the phase that the host has announced at once: the host's monster was in it before the stun.
+        // The host's monster entered an announced phase before the stun. So this copy enters that phase at
+        // once, without finishing its present one.
         followHost(true);
         resumeAfterStagger();
     }
-    for (auto& step : told) step.age += dt; // not during a stun, which also stops the host's monster
+    // Phases that the host has sent don't age during a stun, as the host's monster stands still, too.
+    for (auto& step : told) step.age += dt;
     followHost(false);
     subProcess(dt);
 }
@@ -170,7 +173,9 @@ void Monster::feelStun(double dt) {
         flash(0, 0);
         if (!std::exchange(stunned, true)) {
             handleFullStun();
-            holdPictures(); // at once: if the animation ended during the stun, no other one would follow it
+            // Stops the animation in this very step: if it ended now, no other one would follow it after the
+            // stun.
+            holdPictures();
         }
     } else {
         stunned = false;
@@ -208,7 +213,7 @@ bool Monster::sufferDamage(double dt) {
     return false;
 }
 
-// Also tells the team's Monsters: a battle in which no health is lost has stalled.
+// Also reports the damage to `Monsters`, for which a battle without damage has stalled.
 void Monster::loseHealth(double damage) {
     if (auto director = inOriginalSpawnPlan ? Monsters::of(teamId) : nullptr)
         director->monsterLostHealth(std::min(damage, double(currentHealth)));
@@ -223,7 +228,8 @@ void Monster::hearHealth(float health) {
 
 // ---- hits ----
 
-// How much of a stun works. In versus the other team may have bought stun resistance for these monsters.
+// The share of a stun that takes effect. In versus, the other team may have bought stun resistance for these
+// monsters.
 static double stunTaken(const std::string& teamId) {
     return Data->ofOr(teamId, ".monstermodifiers.minstunlevel", 1.0).real();
 }
@@ -246,7 +252,8 @@ void Monster::sustainStun(double level, double time) {
     if (stunSustainLevel != STUN_LVL) stunSustainLevel = level * (level == STUN_LVL ? 1 : stunTaken(teamId));
 }
 
-// Hits the monster repeatedly. Without a delay the first hit comes at once.
+// Hits the monster after `delay`, and then every `interval` seconds, `times` - 1 times in all. Without a
+// delay it is also hit at once.
 void Monster::sustainIntervalDamage(const std::string& source, double damage, double stun, double interval,
                                     int times, double delay) {
     if (!canBeHit()) return;
@@ -288,7 +295,7 @@ void Monster::die() {
     parent()->add(remains);
 }
 
-// Ends a stun when the game is lost, or the monster would stay there frozen.
+// Lets the monster leave when the game is lost. This ends a stun, or the monster would stay there frozen.
 void Monster::onGameLost() {
     if (!alive() || dead || leaving) return;
     leaving = true;
@@ -350,8 +357,8 @@ void Monster::flash(double rate, double magnitude) {
     setLook("flash_magnitude", magnitude);
     if (magnitude > 0) setLook("flash_rate", rate);
 }
-// A monster has a material of its own only while it flashes or has an outline. All others share the sprites'
-// material, so that one call draws them.
+// A monster has a material of its own only while it flashes or has an outline. All others share one material,
+// so that the renderer can draw them together.
 void Monster::setLook(std::string_view input, double value) {
     auto look = sprite->material();
     if (!look || !look->hasInput(input)) {
@@ -367,7 +374,7 @@ void Monster::setLook(std::string_view input, double value) {
         if (picture->hasMark(FLASHES)) picture->setMaterial(look);
 }
 
-// Mirrors the monster, whose pictures look to the right, with all its parts.
+// Turns the monster with all its parts to the left, or with `flip` false back to the right, as painted.
 void Monster::setFlip(bool flip, bool force) {
     if (sprite->flipX == flip && !force) return;
     for (auto& node : children()) {
@@ -386,7 +393,7 @@ void Monster::setFlip(bool flip, bool force) {
 }
 
 int Monster::harm(std::string_view rule) {
-    constexpr double MOST_DAMAGE = 1e9; // damaged packets may contain any modifier
+    constexpr double MOST_DAMAGE = 1e9; // a corrupt packet may have set any `damageModifier`
     harmLeft = clamp(harmLeft + Data->real(techId, rule) * damageModifier, 0, MOST_DAMAGE);
     int whole = int(harmLeft);
     harmLeft -= whole;

@@ -1,14 +1,14 @@
-// A monster that attacks a team's Kolv. Every peer has a copy, created from the same packet; the host's copy
-// decides about stun and health. A derived class adds motion and attacks:
+// A monster that attacks a team's Kolv. Every peer has a copy, created from the same packet. The host sends
+// the stun and the health of its own copy to the others. A derived class adds motion and attacks:
 //
 //   void init() override          // called in the tree: places the monster at its start
-//   void subProcess(double dt)    // called in each step without a stun or pause
-//   void animateDeath() override  // plays its last animation and "DieSound"; freed when both have ended
+//   void subProcess(double dt)    // called in each step, but not in a pause or full stun, or once it leaves
+//   void animateDeath() override  // plays "die" and "DieSound"; the monster is freed when both have ended
 //
 // Everything that takes time advances in steps (see Leap.h and Flight.h) or depends on frames of the sprite.
-// So a stun slows it, a pause stops it, and `record` lets a copy that is created later continue it. Shapes
-// named "HitboxWalk" are used during the animation "walk", "HitboxDefault" during animations without shapes
-// of their own.
+// So a stun slows it, a pause stops it, and `record` can send it to players who join late. Shapes named
+// "HitboxWalk" are used during the animation "walk", "HitboxDefault" during animations without shapes of
+// their own.
 #pragma once
 #include "content/kolv/Foes.h"
 #include "content/worlds/Occupant.h"
@@ -35,7 +35,7 @@ public:
     int slime = 0; // number of slime drops when it dies
     int64_t UID = 0;
     Random dice;  // seeded with the UID, so that it acts alike on all peers
-    int type = 0; // its number: see MonsterKind
+    int type = 0; // the number of its kind: see MonsterKind
     Weak<Worldd> world;
     int tier = 0, stunPriority = 0, counter = 0;
     std::string size;
@@ -45,7 +45,7 @@ public:
 
     // ---- hits ----
     static constexpr double STUN_LVL = 10000; // level of a sustained stun that no other one replaces
-    double damageTaken = 1; // factor for the damage of all hits; only the host's copy counts
+    double damageTaken = 1; // factor for the damage of all hits; drones change it on the host
     void hit(const std::string& source, double damage, double stun, bool immediateStun = false) override;
     void sustainStun(double level, double time);
     void clearStun() { goalStunIntensity = stunSustainSeconds = stunSustainLevel = 0; }
@@ -58,7 +58,7 @@ public:
     void die();
     void perish() { die(), animateDeath(); }
     bool invulnerable = false, dead = false, leaving = false, stunned = false;
-    // Float, like in packets: health from the host then doesn't differ by rounding, which would look like a
+    // `float`, as in packets: otherwise rounding could make the host's health lower, which would look like a
     // hit.
     float currentHealth = 0, maxHealth = 0;
     double receiveDamage = 0, timeSinceLastShotAt = 0;
@@ -76,7 +76,7 @@ public:
     // ---- for derived classes ----
     virtual void init() {}
     virtual void subProcess(double) {}
-    // Called before the monster enters the tree. False if the packet is invalid.
+    // Reads the packet for a new monster, before it enters the tree. False if the packet is invalid.
     virtual bool setSpawnData(PackedByteStream&) { return true; }
     virtual void animateDeath() {}
     virtual void startLeaving() {}   // called when the game is lost while the monster lives
@@ -86,25 +86,24 @@ public:
     virtual void resumeAfterStagger() {}
     virtual void handleDamage() {}
     virtual void hearHealth(float health); // called on clients in each tick, with the host's value
-    // Called for each frame of the sprite while the monster lives and isn't stunned, so never for frames of
-    // "hit".
+    // Called for each frame of the sprite, except while the monster is fully stunned or dead.
     virtual void frameShown(int) {}
     virtual void animationEnded() {} // also called when a looping animation starts again
     void removeFreeBlocker() { --remainingFreeBlockers; }
 
-    // ---- steps that the host decides ----
-    // Here a step is a change to another phase, which the host sends to all copies. A copy first finishes its
-    // present phase, and then makes up for the lost time. If it is far behind, it breaks off and takes the
-    // newest step.
-    Signal<int, Bytes> networkPhaseChanged; // the step, and all data that a copy needs for it
+    // ---- phases that the host decides ----
+    // The host sends each change of phase to all copies. A copy first finishes its present phase, and then
+    // makes up for the lost time. If it is more than half a second behind, it breaks off and enters the
+    // newest phase.
+    Signal<int, Bytes> networkPhaseChanged; // the phase, and all data that a copy needs for it
     void hearPhase(int phase, Bytes buffer, double age) { told.push_back({phase, std::move(buffer), age}); }
     virtual bool awaitsPhase() const { return true; }
-    // Carries out a step. If the data is invalid, it only writes an error to the log and changes nothing.
+    // Enters a phase that the host has sent. Invalid data changes nothing, and is reported in the log.
     virtual void remoteSetPhase(int phase, PackedByteStream& in);
 
-    // ---- for copies that are created later, as in the middle of a wave ----
-    double born = 0, lived = 0; // seconds: creation time on the synchroniser's clock, and time since then
-    void makeUp(double time);   // simulates the given seconds at once
+    // ---- for copies on machines that join in the middle of a wave ----
+    double born = 0, lived = 0; // seconds: the synchroniser's clock at its creation; its age
+    void makeUp(double time);   // simulates the given number of seconds at once
     bool supportsFullSync = false;
     Bytes getFullSyncData();
     bool setFullSyncData(PackedByteStream& in); // false if the packet is invalid
@@ -116,15 +115,15 @@ public:
     void physicsStep(double dt) override;
 
 protected:
-    // Everything that a copy created later needs to know; derived classes add their own fields.
+    // Writes or reads all that a joining player's copy needs to know; derived classes add their own fields.
     virtual void record(Record& r);
     void updateHitboxState();
     virtual std::string_view hitArea() const; // name of the animation whose hitboxes are active
     void forgetSteps() { told.clear(); }      // drops phases from the host that are still waiting
-    void jumpTo(Vec2 place) { setPosition(lastPosition = place); } // moves without being counted as speed
+    void jumpTo(Vec2 place) { setPosition(lastPosition = place); } // doesn't count for `linearVelocity`
     void playSound(std::string_view name) const;
     // The damage of a blow or shot in whole points, as a Kolv needs it. The remaining fraction is added to
-    // the next one.
+    // the next blow or shot.
     int harm(std::string_view rule = ".damage");
     double pace() const { return currentStunLevel * speedModifier; }
     bool createdDueToFullSync = false;
@@ -152,7 +151,7 @@ private:
     double currentStaggerDuration = 0;
     double harmLeft = 0.5; // fraction of damage left over; it starts at 0.5, so that a single blow is rounded
     Timer* intervalTimer = nullptr;
-    std::vector<Drawn*> pictures; // the sprite and everything else on it that is animated
+    std::vector<Drawn*> pictures; // the sprite, and all other children that are drawn
     struct Told {
         int phase;
         Bytes buffer;

@@ -14,7 +14,7 @@ struct MonsterKind {
         int width, height;          // pixels
     };
 
-    int type; // the kind's number
+    int type; // number of the kind; it stands in packets
     std::string_view breed;
     Start getSpawnData;
     bool isPart = false; // only other monsters create it

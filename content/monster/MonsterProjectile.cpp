@@ -35,7 +35,7 @@ void MonsterProjectile::play(std::string_view sound) const { child<Sound>(sound)
 
 // ---- arrival ----
 
-// The Kolv answers during this call, so the shot may already have burst when it returns.
+// The Kolv answers before this function returns, so the shot may have burst by then.
 bool MonsterProjectile::askKolv() {
     Kolv* kolv = Level->getKolv(teamId);
     if (!kolv || !isOnLayer(Const::LAYER_MONSTER_PROJECTILES)) return false;
@@ -60,8 +60,8 @@ void MonsterProjectile::kolvReflectsDamage(double returnedDamage, double returne
     setToDamageMonsters();
 }
 
-// Lets a reflected shot hit monsters. It leaves the groups of shots, for which the end of the wave would
-// wait.
+// Lets a reflected shot hit monsters. It also leaves the groups of shots, so that the end of the wave doesn't
+// wait for it.
 void MonsterProjectile::setToDamageMonsters() {
     setOnLayer(Const::LAYER_MONSTER_PROJECTILES, false);
     setMasksLayer(Const::LAYER_WEAPONS, true);

@@ -21,8 +21,10 @@ public:
     double speed = 0;
     Weak<Node2D> spawnOnFree; // appears where the shot hits; the shot owns it until then
 
-    bool reflectable = true;      // weapons can reflect it
-    double rotationOffset = 1.75; // in half turns: from the direction of flight to the picture's rotation
+    bool reflectable = true; // the sword can reflect it, once the team has bought that
+    // Added to the direction of flight to rotate the picture. DirectProjectile counts it in half turns,
+    // PathProjectile in radians.
+    double rotationOffset = 1.75;
     void setToDamageMonsters();
     virtual void deactivate(); // lets the shot burst
 
@@ -34,7 +36,7 @@ public:
     void onLeave() override;
 
 protected:
-    bool askKolv(); // false if the shot no longer flies at the Kolv
+    bool askKolv(); // asks the Kolv to take the damage; false if there is none, or if it reflected the shot
     virtual void turnBack() = 0;
     virtual void hurt(Hittable& monster);
     virtual std::string animationNamed(const std::string& name) const { return name; }

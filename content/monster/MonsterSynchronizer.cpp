@@ -18,7 +18,7 @@ REGISTER(MonsterSynchronizer, c) {
 
 namespace {
 constexpr std::string_view SOURCE = "MonsterSynchronizer.spawn_from_bytes";
-constexpr double MOST_CATCHING_UP_SECONDS = 10; // the most that a late copy of a monster makes up for
+constexpr double MOST_CATCHING_UP_SECONDS = 10; // for a copy that is behind the host's monster
 
 // A monster without health or a stun threshold could never be killed, and its wave would never end.
 bool hasRules(std::string_view breed) {
@@ -63,7 +63,8 @@ bool MonsterSynchronizer::spawn(const Bytes& buffer, bool fromSpawnPlan) {
     double born = in.decodeFloat();
     if (!in.ok() || !std::isfinite(born))
         return Logger->error("a monster's packet was cut short", SOURCE), false;
-    if (getMonster(uid)) return false; // the initial data has already created it
+    // For a player who has just joined, setInitialData has already created this monster.
+    if (getMonster(uid)) return false;
     Monster* monster = create(type, uid, teamId);
     if (!monster) return false;
     monster->inOriginalSpawnPlan = fromSpawnPlan;
@@ -130,8 +131,8 @@ void MonsterSynchronizer::remoteSetPhase(int64_t uid, int phase, Bytes buffer, d
         monster->hearPhase(phase, std::move(buffer), clamp(clock - told, 0, MOST_CATCHING_UP_SECONDS));
 }
 
-// The client that shot a monster down tells the others. The kill waits for the next tick, as the hit is sent
-// with that and must arrive first: the host counts its damage. All other deaths are told by the host.
+// A client that has shot a monster down tells the others. It does so after the next tick, which sends the
+// hit, as the host has to count the damage first. All other deaths are reported by the host.
 void MonsterSynchronizer::relayDeath(Monster* monster) {
     forget(monster->UID);
     bool shot = !monster->alive();
@@ -165,7 +166,7 @@ void MonsterSynchronizer::remoteKillMonster(int64_t uid, bool shot) {
     monster->animateDeath();
 }
 
-// ---- called once a tick ----
+// ---- the clock, and the state sent with each tick ----
 
 void MonsterSynchronizer::physicsStep(double dt) { clock += dt; }
 void MonsterSynchronizer::setClock(double host) {

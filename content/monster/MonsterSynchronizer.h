@@ -8,7 +8,8 @@
 class MonsterSynchronizer : public Synchronizer {
     NODE(MonsterSynchronizer, Synchronizer)
 public:
-    // Emitted on every peer; a handler adds the monster to the world, otherwise it is freed.
+    // Emitted on every peer for each new monster. A handler adds the monster to the world; if none does, the
+    // monster is freed.
     Signal<Monster*> spawned;
     bool networkSpawn(int type, const Bytes& kindData, const std::string& teamId,
                       bool fromSpawnPlan = false); // called on the host
@@ -37,6 +38,7 @@ private:
     void forget(int64_t uid);
 
     std::vector<std::pair<int64_t, Weak<Monster>>> monsters; // in the order in which they were created
-    // Seconds without pauses; on a client: the host's clock, minus the delay of the fastest packets.
+    // Seconds of play, without pauses. A client's clock follows the host's, and is late by the delay of the
+    // fastest packets.
     double clock = 0;
 };

@@ -14,7 +14,7 @@ REGISTER(PunchingMonster, c) {
 
 void PunchingMonster::onBuilt() { hitPosition = child<Node2D>("HitPosition"); }
 
-// ---- arrival: the packet has the side, the path and a number for the first frame ----
+// ---- arrival ----
 
 PackedByteStream PunchingMonster::beginSpawnData(std::string_view techId, const std::string& variant,
                                                  const std::string& teamId, int pathIndex) {
@@ -60,7 +60,7 @@ void PunchingMonster::step() {
     dust->setPosition(position());
     parent()->add(dust);
 }
-// Called on every peer, but only the host's Kolv loses health.
+// Runs on every peer, but only the host's Kolv loses health.
 void PunchingMonster::punch() {
     Vec2 fist = hitPosition->globalPosition();
     for (auto layer : {"PunchSound1", "PunchSound2", "PunchSound3"}) playSound(layer);

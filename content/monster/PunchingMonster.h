@@ -22,11 +22,12 @@ protected:
     static PackedByteStream beginSpawnData(std::string_view techId, const std::string& variant,
                                            const std::string& teamId, int pathIndex = -1);
     bool readStart(PackedByteStream& in);
-    void readProgress(PackedByteStream& in); // -1: starts at the beginning of its path
+    void readProgress(PackedByteStream& in); // where on its path it starts; -1: at the beginning
     void record(Record& r) override;
     virtual void arrive() = 0; // called when the fist reaches the hull
     void punch();
     void step();
     Node2D* hitPosition = nullptr;
-    Weak<Path> meleeTarget; // the hull on its side, unless the property "meleetarget" names another path
+    // The part of the hull that it hits: its own side, unless the property "meleetarget" names another.
+    Weak<Path> meleeTarget;
 };

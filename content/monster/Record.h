@@ -19,7 +19,7 @@ public:
     template <class T> void byte(T& field) {
         reads ? void(field = T(bytes.decodeU8())) : bytes.encodeU8(int64_t(field));
     }
-    // A value of an enum, up to `last`.
+    // A value of an enum; those above `last` are invalid.
     template <class T> void choice(T& field, T last) {
         byte(field);
         if (field > last) refuse();
@@ -53,7 +53,7 @@ public:
         list(points, [this](Curve::Point& p) { vector(p.position), vector(p.in), vector(p.out); });
         if (reads) field = Curve(ok() ? points : std::vector<Curve::Point>());
     }
-    // The state of a random generator, which continues with the same numbers.
+    // The state of a random generator, so that the reader's generator continues with the same numbers.
     void dice(Random& field) {
         if (!reads) return bytes.encodeU64(int64_t(field.seed())), bytes.encodeU64(int64_t(field.state()));
         field.setSeed(uint64_t(bytes.decodeU64()));

@@ -1,5 +1,5 @@
-// A way along the ground to a team's Kolv. It begins out of sight. Rules that refer to a share of it start to
-// count where players can see it: 560 pixels from the Kolv.
+// A path along the ground to a team's Kolv. It begins out of sight. A rule such as "stops after 60% of its
+// path" counts only the visible part, which begins 560 pixels from the Kolv.
 //   Trail trail = Trail::find("team1", "walk_large", "left", index);
 //   setPosition(trail.at(trail.share(0.6)));
 #pragma once

@@ -35,7 +35,8 @@ void HelpCard::fill(int deviceId) {
     descendant<Picture>("PadPicture")->setPicture(Texture::load(picture));
 }
 
-// Lists the keys of a kind of Tarrow. All kinds can move, pick up and drop; its record names further keys.
+// Lists the keys of a kind of Tarrow. All kinds can move, pick up and drop. Further keys are named in the
+// kind's record.
 void HelpCard::listKeys(const std::string& kind) {
     descendant("Move")->child<Label>("Label")->setText("pause.help.move." + kind);
     Ids listed;
@@ -58,8 +59,8 @@ void HelpCard::listKeys(const std::string& kind) {
 
 void TarrowLabel::showFor(const std::string& kind) {
     std::string own = Action::actionOf(kind, action);
-    // A kind without a key of its own for this uses a common one, such as "ui_select". The text is then
-    // that of `action`.
+    // Some kinds of Tarrow use a common key for `action`, such as that of "ui_select", instead of one of
+    // their own. They get the text for `action`.
     setText("options.keybindings.action.tarrow." +
             (own.starts_with(kind + "_") ? own.substr(kind.size() + 1) : action));
 }

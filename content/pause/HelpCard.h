@@ -6,13 +6,13 @@
 class HelpCard : public PanelBox {
     NODE(HelpCard, PanelBox)
 public:
-    void fill(int deviceId); // for the player of that device
+    void fill(int deviceId); // for the player who uses this device
 
 private:
-    void listKeys(const std::string& kind); // kind: of Tarrow
+    void listKeys(const std::string& kind); // `kind` of Tarrow, such as "tarrow1"
 };
 
-// A label that tells what the keys "pickup" and "drop" do for a kind of Tarrow.
+// A label that tells what the key for "pickup" or for "drop" does for a kind of Tarrow.
 class TarrowLabel : public Label {
     NODE(TarrowLabel, Label)
 public:

@@ -250,7 +250,8 @@ void PauseMenu::openScreen(const std::string& scene, Button* from) {
     keys->integrate(this);
 }
 
-// Called for each button that ends the run. The event records which one it was, for balancing the game.
+// Called for each button that leaves the run. `event` records which one it was, for balancing the game;
+// empty: records nothing.
 void PauseMenu::depart(std::string_view event) {
     Audio->sound("gui_quit_confirm");
     closed = true;

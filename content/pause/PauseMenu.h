@@ -15,7 +15,7 @@ class PauseMenu : public Layer, public GamepadListener, public MenuOfDevice {
     NODE(PauseMenu, Layer)
 public:
     bool closed = false; // true while it fades out or another stage is about to start
-    // Address of the players' chat, only with https; empty: there is no button for it.
+    // Address of a web page on which players chat. Its button is shown only if the address begins with https.
     std::string chatAddress;
     Signal<> close; // asks its input processor to end, which closes the menu
 

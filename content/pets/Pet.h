@@ -20,7 +20,7 @@ public:
     bool randomAction = true; // true: one random action at a time; false: all actions of a place in a row
     int offsetXWhenFlipped = 0;
     std::vector<std::string> sleepingPositions; // places where it sleeps and greets no player
-    Dict emotePositionByAnimationPos;           // "pos2": [4, -22]
+    Dict emotePositionByAnimationPos;           // places of the speech bubble: "pos2": [4, -22]
     // Drawing order: "kolv1": {pos2: 7}. Without an entry the pet gets the drawing order of its place.
     Dict zIndexByKolv;
 
@@ -29,7 +29,8 @@ public:
 
     static std::string posOf(const Node2D& place);
     bool supports(std::string_view pos) const;
-    void setPlace(const Node2D& place, bool isMirrored, int64_t seed); // also decides what it will do there
+    // `seed` decides what the pet does at that place.
+    void setPlace(const Node2D& place, bool isMirrored, int64_t seed);
     void emote();
 
     void propertyChanged(const std::string& key, const Value& before, const Value& now) override;

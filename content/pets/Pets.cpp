@@ -18,7 +18,7 @@ REGISTER(Pets, c) {}
 namespace {
 constexpr double SHORTEST_STAY_SECONDS = 30;
 constexpr double OUT_OF_SIGHT_BELOW_Y = 300; // a player whose Tarrow is above this y could see a pet move
-constexpr double TRIAL_SECONDS = 2;          // how long developers see each place
+constexpr double TRIAL_SECONDS = 2;          // how long pets stay at each place after the key F2
 std::string sceneOf(const std::string& id) { return "content/pets/" + id + "/" + upperCamel(id); }
 bool isPet(const std::string& id) {
     return id.starts_with("pet") && id.find_first_not_of("0123456789", 3) == id.npos &&
@@ -61,7 +61,8 @@ void Pets::put(Kept& kept) {
 
 // ---- their places ----
 
-// The node with a pet's places. Some pets have places of their own, which are removed with the pet.
+// The node with the places where a pet may sit. They are the same for all pets, unless the pet's own folder
+// has a scene with other places.
 Node* Pets::places(Pet& pet) const {
     if (Node* there = pet.child("Places")) return there;
     std::string name = "Positions" + upperCamel(ancestor<Kolv>()->techId),
@@ -102,7 +103,7 @@ void Pets::move(Kept& kept, const Node2D& place) {
     sit(kept);
     changed();
 }
-// Whether the pet is mirrored. At places whose names contain a side, it looks outward.
+// Whether the pet is mirrored. At places whose names end with a side, it looks outward.
 bool Pets::isMirrored(const Kept& kept, const Node2D& place) {
     bool either = dice.chance(0.5), looksLeft = kept.pet && kept.pet->looksLeft;
     if (place.name().ends_with("left")) return !looksLeft;
@@ -119,7 +120,7 @@ bool Pets::sit(const Kept& kept) const {
     return false;
 }
 
-// Whether a player can see the pets. Players in the cabin or at a periscope see a Kolv from afar.
+// Whether a player may see the pets now. Seated players always count, as some seats show a distant Kolv.
 bool Pets::isWatched() const {
     return std::ranges::any_of(Tarrows->getAll(), [team = ancestor<Kolv>()->teamId](Tarrow* tarrow) {
         return tarrow->isInsideStation || tarrow->virtuallyIsInsideKolv ||
@@ -136,8 +137,8 @@ void Pets::physicsStep(double dt) {
             findRandomPlace(kept);
 }
 
-// Keys for developers: move the pets to a random place, to the next one, start again here, or show each place
-// on this machine only.
+// Keys for developers: F4 moves the pets to random places, F3 to the next ones. F5 starts their actions anew.
+// F2 shows them at each place in turn, only on this machine.
 void Pets::frame(double) {
     if (!GameWorld->devMode || !Network->isServer()) return;
     for (Kept& kept : pets) {

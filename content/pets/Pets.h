@@ -30,7 +30,7 @@ private:
     struct Kept {
         Record record;
         Weak<Pet> pet;
-        double rests = 0; // seconds until a pet may move
+        double rests = 0; // seconds until the pet may move
     };
     void take(const std::vector<Record>& wanted);
     Node* places(Pet& pet) const;

@@ -173,7 +173,7 @@ void blob(const Pen& p) {
 using Painter = void (*)(const Pen&);
 constexpr struct {
     Painter paint;
-    const char* places; // number 4 is for sleep
+    const char* places; // numbers of the kinds of places where it sits, as in Positions*.yaml; at 4 it sleeps
 } LOOKS[PETS] = {{snail, "124"},    {mole, "14"},  {bird, "123"},   {turnip, "13"}, {lizard, "124"},
                  {woodlouse, "14"}, {moth, "234"}, {dragon, "123"}, {crab, "124"},  {gecko, "234"},
                  {jellyfish, "13"}, {hen, "124"},  {blob, "134"}};

@@ -1,12 +1,13 @@
-// The list of players in this session, updated while it is open.
+// The list of the other players in this session, updated while it is open.
 #pragma once
 #include "engine/ui/Container.h"
 
 class PlayerListPanel : public CentreBox {
     NODE(PlayerListPanel, CentreBox)
 public:
-    Signal<> close;                  // asks its opener to close it
-    std::vector<int> currentPlayers; // peers of all listed Tarrows, including this machine
+    Signal<> close; // asks its opener to close it
+    // The machine of each Tarrow whose player was known when the list was made, also of those played here.
+    std::vector<int> currentPlayers;
 
     void onBuilt() override;
     void onReady() override;

@@ -1,4 +1,4 @@
-// Something that can carry drops: a Tarrow, a goblin, a lift, a drone.
+// Something that can carry drops: a Tarrow, a goblin, an orb of the lift, or a blade of the third Tarrow.
 #pragma once
 #include <string>
 
@@ -9,6 +9,6 @@ struct Carrier {
     virtual std::string carryingTeam() const = 0;
     // `Drops` calls this on every peer. The carrier has to call carryable->freeCarry(this).
     virtual void dropCarryInternal(Carryable* carryable) = 0;
-    // True for a blade that sticks in rock: a Tarrow may take its load away.
+    // True if a Tarrow may take the load away. Only blades that stick in rock allow this.
     virtual bool yieldsToTarrows() const { return false; }
 };

@@ -10,7 +10,7 @@
 REGISTER(CarryInfluence, c) {}
 
 namespace {
-constexpr double DROP_STRENGTH_LOSS = 0.2; // each second; other bodies lose 1
+constexpr double DROP_STRENGTH_LOSS = 0.2; // of a drop that a Tarrow pulls, each second; other bodies lose 1
 // A pull's particles end once its strength falls below this value divided by `totalDuration`.
 constexpr double PARTICLES_UNTIL_STRENGTH = 3;
 
@@ -37,7 +37,7 @@ void CarryInfluence::physicsStep(double) {
     if (body.isAutoTransported && !beingPulled && !(bundle && bundle->startedInCenter())) return dissolve();
     if (body.independent || body.isCarriedBy(as<Carrier>(carrier))) {
         exitBundle();
-        strength = 0; // removed once the body is let go
+        strength = 0; // this pull is removed once the body is let go
         return;
     }
     if (strength <= 0 || body.deactivated) return dissolve();

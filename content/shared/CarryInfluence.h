@@ -1,5 +1,5 @@
-// The pull of a sphere or a bundle of the second Tarrow on a carryable: as long as it has strength, the body
-// floats without weight. `Drops` reduces the strength over time.
+// The pull of the second Tarrow, or of a bundle that it sends home, on a carryable: as long as it has
+// strength, the body floats without weight. `Drops` reduces the strength over time.
 #pragma once
 #include "engine/scene/Node2D.h"
 
@@ -22,14 +22,14 @@ public:
     double strength = 0;
     double totalDuration = 5;
     bool beingPulled = false;
-    Weak<Node> carrier; // the Tarrow or bundle that used it last
+    Weak<Node> carrier; // the Tarrow or bundle that last pulled the body
     Carryable* getCarryable() const;
 
     void applyBundle(InfluenceBundle* bundle);
     bool isBundled() const { return bundle; }
     InfluenceBundle* getBundle() const { return bundle; }
     void exitBundle();
-    void dissolve(); // does nothing while a Tarrow2 carries the body by it
+    void dissolve(); // removes this pull, unless a Tarrow is carrying the body by it
     void age(double dt);
 
     void onReady() override;

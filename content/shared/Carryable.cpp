@@ -25,9 +25,11 @@ REGISTER(Carryable, c) {
 
 namespace {
 constexpr int CLIENT_MIN_PHYSICS_SIMULATION_FRAMES = 100; // steps without motion before a client's copy rests
-constexpr double SAMPLES_PER_TICK = 32;                   // the most positions that the host sends to a peer
+constexpr double SAMPLES_PER_TICK = 32; // the host sends each peer the positions of at most so many drops
 constexpr int64_t SYNC_TIMEOUT_MILLISECONDS = 1000;
-constexpr double OUT_OF_SYNC_MARGIN = 5; // pixels inside the distance up to which the host sends positions
+// The host sends the positions of drops up to `getDropSyncDistance` from a Tarrow. On a client only drops
+// that are nearer by this many pixels count as near the Tarrow.
+constexpr double OUT_OF_SYNC_MARGIN = 5;
 constexpr double LEAST_SQUARED_MOTION = 0.00001; // in square pixels
 
 std::string playerOf(const Carrier* carrier) {
@@ -121,7 +123,7 @@ void Carryable::freeByPlayerId(std::string_view playerId) {
     });
 }
 
-// Removes carriers and players that match `isMeant` or no longer exist.
+// Removes objects that match `isMeant` or no longer exist from the carriers, the focus and the overrides.
 void Carryable::forget(const std::function<bool(const Object&)>& isMeant) {
     auto isGone = [&](auto& each) {
         auto object = as<const Object>(each);
@@ -207,7 +209,7 @@ void Carryable::applySyncData(int64_t tick, Vec2 position, double rotation, Vec2
     positionBuffer.expectedTickGap = totalDrops / SAMPLES_PER_TICK;
     positionBuffer.pushPacket(tick, position, velocity, rotation);
     moveAgain();
-    // The place of a resting drop is sent only once, when it comes into view. It may have moved before, so it
+    // The place of a resting drop is sent only when it comes into view. It may have moved before, so it
     // jumps there.
     if (!rested || velocity != Vec2()) return;
     setPosition(position);

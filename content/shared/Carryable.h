@@ -1,7 +1,7 @@
 // Something that can be picked up in the mine and carried: ore, finds, eggs, bombs, gadgets. The host
 // simulates the body; every client has a frozen copy that follows it. The host decides who gets it:
 //
-//   Level->drops->networkPickup(carryable, playerId);    // if it agrees, every peer has its Tarrow take it:
+//   Level->drops->networkPickup(carryable, playerId);    // if the host agrees, each peer then calls:
 //
 //   void Tarrow1::onAttached(Carryable* carryable) {     // each kind of Tarrow carries in its own way
 //       carryable->addPhysicsOverride({.creator = this, .linearDamp = 2, .angularDamp = 2});
@@ -26,8 +26,8 @@ public:
     double additionalSlowdown = 0; // share of its speed that a carrier loses; several carriers divide it
     bool canTeleport = false;      // teleports together with its Tarrow
     double carryInfluenceSize = 1;
-    bool hasClock = false; // `tick` is called even while the body rests
-    // `focusSprite` is visible while a Tarrow can take the body, `carrySprite` while it is carried.
+    bool hasClock = false; // `tick` is called in each step, also while the body rests
+    // `focusSprite` is visible while a Tarrow would take this body next, `carrySprite` while it is carried.
     Node2D *focusSprite = nullptr, *carrySprite = nullptr;
 
     // ---- identity ----
@@ -50,7 +50,7 @@ public:
     virtual void onCarried(Carrier* /*first*/) {}
     virtual void onDropped(Carrier* /*last*/) {} // null if that carrier no longer exists
 
-    // ---- focus: carriers that would take the drop next, with one entry for each call ----
+    // ---- focus: carriers that would take the drop next. Each call of focusCarry adds an entry ----
     std::vector<Weak<Carrier>> inFocusArea;
     bool focussed = false;
     void focusCarry(Carrier* carrier);
@@ -58,18 +58,19 @@ public:
     void updateFocus();
     virtual bool canFocusCarry(std::string_view /*teamId*/ = "") const { return !independent; }
 
-    // ---- on its way by itself, or lifted: players can't take it then ----
+    // `independent`: floats home by itself. `deactivated`: can't be taken any more.
+    // `isAutoTransported`: is in a lift.
     bool independent = false, deactivated = false, isAutoTransported = false;
     void setIndependent(bool value);
 
-    // ---- physics: the newest layer wins, and the body's own values come last ----
+    // ---- physics: the newest override wins, and the body's own values count where there is none ----
     std::vector<CarryablePhysicsOverride> physicsOverrides;
     void addPhysicsOverride(CarryablePhysicsOverride layer);
     void removePhysicsOverride(const Object* creator);
     void teleport(Vec2 to);
     void ensurePhysicsProcessed();
     bool isSimulatedHere() const;
-    Signal<> woke; // emitted when it was asleep until now
+    Signal<> woke; // emitted when the sleeping body wakes up
 
     // ---- the pull of spheres and bundles ----
     CarryInfluence* getOrCreateCarryInfluence(Node* carrier);
@@ -86,7 +87,7 @@ public:
     void setInitialData(const Bytes& data);
 
     // ---- time, on every peer: fuses, sleep, growth. See `hasClock` ----
-    virtual void tick(double /*dt*/) {} // called in each step, except in a pause
+    virtual void tick(double /*dt*/) {} // called only if `hasClock` is set, and not in a pause
 
     // ---- on a client: following the host ----
     PositionBuffer positionBuffer;

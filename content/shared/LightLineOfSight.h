@@ -9,12 +9,14 @@ class LightLineOfSight : public Node2D, public PaletteListener {
     NODE(LightLineOfSight, Node2D)
 public:
     // ---- settings of the scene ----
-    // `MapLights` finds the light by this name, which is made unique in the tree.
+    // `MapLights` finds the light by this name. `onReady` adds a number to it, as each light needs its own
+    // name.
     std::string lightName = "default";
     Colour lightColor, lightInnerColor;
     bool lightInnerEnabled = false;
-    double lightExpansion = 3; // how many pixels its light reaches into the rock
-    double lightSize = 64;     // pixels to its edge
+    // Pixels added to each ray, so that the light also falls on the rock that it hits.
+    double lightExpansion = 3;
+    double lightSize = 64; // length of its rays in pixels
     double lightFlickerSpeed = 1, lightFlickerStrength = 0;
 
     bool isLightActive() const { return lightActive; }
@@ -24,9 +26,9 @@ public:
 
     // ---- used by `MapLights` ----
     Vec2 previousPosition;
-    double previousSize = 0; // its scale in the last step
+    double previousSize = 0; // its scale when it was last drawn
     bool isDue = true; // true: has to be drawn again even if it stands still, as after it was switched on
-    bool collisionPreviousFrame = true; // whether a ray met rock in the last step
+    bool collisionPreviousFrame = true; // whether rock was in its reach when rays were last cast
     Ray rayQuery;                       // reused for all rays
 
     void updateStyleColor() override;
@@ -35,7 +37,7 @@ public:
     void onLeave() override { goOut(); }
 
 private:
-    void goOut(); // switches it off at once
+    void goOut(); // removes its light at once
     bool lightActive = true;
     Colour sourceColour, sourceInnerColour;
     OnScreen* notifier = nullptr;

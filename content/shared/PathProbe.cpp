@@ -3,7 +3,7 @@
 REGISTER(PathProbe, c) { c.field("axisModulation", &PathProbe::axisModulation); }
 
 namespace {
-constexpr double USUAL_PATH_LENGTH = 200;     // on longer paths weapons are slower
+constexpr double USUAL_PATH_LENGTH = 200;
 constexpr double PI_TOLERANCE_RADIANS = 0.01; // an angle this close to PI counts as -PI
 } // namespace
 

@@ -7,14 +7,15 @@ class PathProbe : public PathFollower {
 public:
     Weak<Node2D> actor; // the weapon or gadget that it carries
     Vec2 rotationCenter;
-    Vec2 axisModulation; // 0: turns around `rotationCenter`; up to 1: turns less, for each axis
+    // For each axis, 0 to 1: how much of the actor's position is ignored when it turns.
+    Vec2 axisModulation;
 
     // `moveBy` moves by a share of the path's length, `moveTo` to that share. Both return the change.
     double moveBy(double move) { return moveTo(clamp(share() + move, 0, 1)); }
     double moveTo(double remotePosition);
-    double getPathLengthModifier() const; // weapons move slower on a long path
-    // The share of the path at which the actor points to a place in the world. Actors always point away from
-    // the middle.
+    double getPathLengthModifier() const; // 1: the path has the usual length
+    // The share of the path at which the actor would point to a place in the world. It can't turn by itself,
+    // as it always points away from the middle.
     double shareFacing(Vec2 point) const;
 
     void physicsStep(double dt) override;

@@ -1,14 +1,15 @@
 // Something that several players may want to use at the same time, but only one of them gets: a nest, a ripe
 // fruit, a battery.
 //
-//   bool Farm::canUse(Tarrow*, int) const { return ripe; } // also lights it up; the host checks it again
+//   bool Farm::canUse(Tarrow*, int) const { return ripe; } // true: it lights up. The host checks it again
 //   void Farm::used(Tarrow* tarrow, int) {                 // on every peer, in the host's order
 //       ripe = false, showGrowth();
 //       handOut("spore", tarrow);                          // only the host creates the drop
 //   }
 //
-// `what` is one of several uses: a fruit, a fuel, a trade. A press is sent to the host by the
-// StateSynchronizer in the thing's scene. Carryables have none, and use `Drops` instead.
+// If a thing has several uses, such as several fruits or trades, `what` is the number of the use. The
+// StateSynchronizer in the thing's scene sends a press to the host. Carryables have none, and use `Drops`
+// instead.
 #pragma once
 #include "content/shared/Usable.h"
 #include <string>
@@ -19,7 +20,7 @@ struct SharedUse : UsedByTarrows {
     virtual void used(Tarrow* tarrow, int what) = 0; // the Tarrow is null if its player has just left
     virtual int uses() const { return 1; }           // number of different uses; `what` is counted from 0
     virtual void pressed(Tarrow*, int) {} // called at once on the machine of the player who pressed
-    virtual void refused(Tarrow*, int) {} // called on the player's machine if another player was quicker
+    virtual void refused(Tarrow*, int) {} // called on the player's machine if the use isn't possible
 
     // A press on this machine. The host hears of it once, however long the key is held.
     bool use(Tarrow* tarrow, int what = 0);

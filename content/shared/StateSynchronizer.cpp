@@ -27,7 +27,7 @@ void StateSynchronizer::onReady() {
         if (!isDying()) rpcServer(remote(this, &StateSynchronizer::requestState));
     });
 }
-// Sends the state to the peer that asks, with the next tick.
+// The next tick sends the state to each peer that isn't in `initalSyncs`.
 void StateSynchronizer::requestState() { std::erase(initalSyncs, net().sender()); }
 
 void StateSynchronizer::getInitialData(int, PackedByteStream& out) {
@@ -52,7 +52,7 @@ void StateSynchronizer::requestUse(std::string playerId, int what) {
     if (!net().isHost()) return;
     auto thing = usedThing();
     switch (thing->decide(playerId, what)) {
-    case SharedUse::Answer::TooLate: // another player pressed first, or it is empty by now
+    case SharedUse::Answer::TooLate: // another player pressed first, or the thing is empty by now
         Program::current->log.info(playerId + " comes too late for " + parent()->name());
         [[fallthrough]];
     case SharedUse::Answer::Nonsense: // gets an answer, too: until then that player can't press again

@@ -13,7 +13,7 @@ class StateSynchronizer : public Synchronizer {
 public:
     void changed() { fullSyncNextTick = true; } // call this on the host
     void requestState();                        // a remote call to the host, from a peer without the state
-    void request(const std::string& playerId, int what); // sends a use to the host
+    void request(const std::string& playerId, int what); // asks the host whether a player may use the thing
     void onReady() override;
 
     void getDeltaData(int, PackedByteStream&) override {}

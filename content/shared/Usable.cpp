@@ -47,7 +47,7 @@ void Usable::updateFocus() {
         modulateOnFocus->setTint(focussed ? Style->FOCUS_MODULATE : Colour::WHITE);
 }
 
-// Uses the parent, and then updates the focus, which the use may have ended.
+// Uses the parent. Afterwards it may no longer be usable: then it isn't lit up any more.
 bool Usable::useHit(Tarrow* tarrow) {
     bool used = focussed && this->used() && this->used()->useHit(tarrow);
     if (used) updateFocus();

@@ -1,6 +1,6 @@
 // The area that makes its parent usable by a Tarrow. It lights the parent up while a Tarrow in the area may
 // use it, and passes use presses on to it.
-//   class MushroomStation : public Node2D, public UsedByTarrows { ... };
+//   class FruitGrowth : public Node2D, public UsedByTarrows { ... };
 //   Usable: { class: Usable, visibleOnFocus: Glow, children: { Reach: { class: Shape, circle: 20 } } }
 #pragma once
 #include "engine/physics/Area.h"
@@ -13,7 +13,7 @@ struct UsedByTarrows {
     virtual bool canFocusUse(Tarrow* tarrow) = 0;
     virtual bool useHit(Tarrow* tarrow) = 0; // true if it did something
     virtual bool useHold(Tarrow* tarrow) = 0;
-    virtual bool isHeldAtOnce() const { return false; } // the use key counts as held from its first moment
+    virtual bool isHeldAtOnce() const { return false; } // true: a press of the use key counts as holding it
 };
 
 class Usable : public Area {

@@ -14,7 +14,7 @@ public:
 
 private:
     void spawn(double dt);
-    int height() const; // in pixels above the ground
+    int height() const; // of the highest resting lump, in pixels above the ground
 
     Area *spout = nullptr, *goal = nullptr;
     Label* board = nullptr;

@@ -1,4 +1,4 @@
-// Chips that fly off rock when a tool or claw touches it.
+// Chips that fly off rock when a tool or a claw hits it.
 #pragma once
 #include "engine/math/Vec2.h"
 #include <string>

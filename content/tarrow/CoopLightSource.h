@@ -1,4 +1,4 @@
-// The glow below each Tarrow by which players find one another in the dark. It is smaller inside the Kolv.
+// The glow around each Tarrow by which players find one another in the dark. It is smaller inside the Kolv.
 #pragma once
 #include "content/tarrow/CoopLight.h"
 #include "engine/render/Sprite.h"

@@ -3,7 +3,7 @@
 
 class Tarrow;
 
-// While it holds a Tarrow, it is that Tarrow's `disableSource`.
+// While a Disabler holds a Tarrow, the Tarrow's `disableSource` points to it.
 struct Disabler {
     virtual ~Disabler() = default;
     virtual void tarrowWantsToAbort(Tarrow*) {} // called when the player wants to cancel

@@ -5,5 +5,5 @@ class Node2D;
 
 struct HandleHolder {
     virtual ~HandleHolder() = default;
-    virtual void holdHandle(Node2D* handle) = 0; // called on every peer; null: lets go
+    virtual void holdHandle(Node2D* handle) = 0; // called on every peer; null: the Tarrow lets go
 };

@@ -1,4 +1,4 @@
-// Takes every input event, so that older input processors get none.
+// Uses up every input event, so that input processors that started earlier get none.
 #pragma once
 #include "systems/input/InputProcessor.h"
 

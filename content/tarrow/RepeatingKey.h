@@ -17,11 +17,11 @@ public:
     void press() { down = true, acted = false, time = 0; }
     bool release() { return std::exchange(down, false) && !acted; } // true after a short press
     void clear() { down = acted = false; }
-    void countAsHeld() { acted = true; } // call this if the hold has already had its effect elsewhere
+    void countAsHeld() { acted = true; } // call this if the hold has already had its effect in other code
     void hurry() { time = std::max(time, FIRST_ACTION_SECONDS); }
 
-    // Call this once a frame. Only a whole frame without the key resets the pause: a player who releases and
-    // presses at once keeps the pace.
+    // Call this once a frame. The pauses between actions start anew only after a whole frame without the key:
+    // a player who releases it and presses again at once keeps the pace.
     bool isDue(double dt) {
         if (!down) {
             interval = start;

@@ -1,15 +1,15 @@
-// Something in which a Tarrow can sit: a station of a Kolv, a remote control.
+// Something in which a Tarrow can sit, such as a station of a Kolv or a remote control.
 #pragma once
 #include "engine/math/Vec2.h"
 #include <optional>
 
 struct Seat {
     virtual ~Seat() = default;
-    virtual Vec2 getTarrowPosition() const = 0; // in the world
-    // The visible position of the player, if the seat moves or is elsewhere.
+    virtual Vec2 getTarrowPosition() const = 0; // where the Tarrow is put, in the world
+    // Where players see the sitting Tarrow, if that isn't its own position. Its name is shown there.
     virtual std::optional<Vec2> getVisualGlobalPosition() const { return {}; }
-    // The end of the lines on which the Tarrow tows, if that isn't the Tarrow's own position.
+    // Where the lines end on which the Tarrow tows its loads, if that isn't its own position.
     virtual std::optional<Vec2> carryLineEnd() const { return {}; }
-    // Ends the seat and its input as if the player had left.
+    // Makes the Tarrow get up, as if its player had done so.
     virtual void forceTarrowExit() = 0;
 };

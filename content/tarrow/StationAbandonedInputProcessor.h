@@ -1,11 +1,12 @@
-// Notices when there has been no input for a while. It doesn't take any events.
+// Notices at an exhibition that nobody plays any more: there has been no input for a while. It doesn't use up
+// any events.
 #pragma once
 #include "systems/input/InputProcessor.h"
 
 class StationAbandonedInputProcessor : public InputProcessor {
     NODE(StationAbandonedInputProcessor, InputProcessor)
 public:
-    double baseCountdown = 45; // seconds
+    double baseCountdown = 45; // seconds without input
     Signal<> noInputs, gotInput;
 
     void becameLeaf() override { isLeaf = true; }

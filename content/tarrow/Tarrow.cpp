@@ -45,12 +45,12 @@ REGISTER(Tarrow, c) {
 }
 
 namespace {
-constexpr double moveDirectionThreshold = 0.05; // a stick that is pushed less aims nowhere
+constexpr double moveDirectionThreshold = 0.05; // a stick that is pushed less gives no direction
 constexpr double mouseTooCloseThreshold = 15;   // pixels: a nearer pointer gives no direction
 } // namespace
 
 void Tarrow::onBuilt() {
-    setDrawOrder(1); // in front of drops, also at home
+    setDrawOrder(1); // in front of drops, also in the Kolv
     nameTagPositioner = child<Node2D>("NameTagPositioner");
     buffedSprite = child<Node2D>("BuffedSprite");
     drillHitTestRay = child<RayNode>("DrillHitTestRay");
@@ -115,7 +115,7 @@ void Tarrow::onGameLost() {
     unfocusUsable();
     unfocusCarryable();
     if (teleportation) teleportation->kill();
-    setMark("isOut", true); // tells a teleporter not to bring it back
+    setMark("isOut", true); // so that a teleporter doesn't make it appear again
     disabled = true;
     hide();
 }
@@ -156,7 +156,7 @@ void Tarrow::setSkin(const std::string& skin, const std::string& color) {
             {{"playerId", playerId}, {"skinId", skin}, {"colorId", color}, {"paletteId", Style->paletteId}});
     if (tarrowSprite) {
         std::string path = "content/tarrow/" + techId + "/spriteframes-" + skin + "-" + worn;
-        // Both ids may come from another peer, so they are checked.
+        // Both ids may come from another peer, and become part of a path, so they are checked.
         if (!Utils::isPlainId(skin) || !Utils::isPlainId(worn) || !Texture::exists(path))
             return Logger->error("skin '" + path + "' does not exist", "Tarrow.setSkin");
         tarrowSprite->setFrames(Sheet::load(path));
@@ -244,7 +244,7 @@ void Tarrow::tellTeam(std::string_view event, const Value& oldValue, const Value
     if (Network->isServer()) Data->event(teamId + std::string(event), oldValue, newValue);
 }
 
-// Places the name tags. Names that would touch are stacked.
+// Places the name tag. Names that would touch are stacked.
 void Tarrow::placeNameTag() {
     constexpr double LINE_HEIGHT = 8, GAP = 4, ROUNDING = 0.01;
     if (!nameTagPositioner) return;
@@ -267,8 +267,8 @@ void Tarrow::placeNameTag() {
     seat ? nameTagPositioner->setGlobalPosition(place) : nameTagPositioner->setPosition(place - start);
 }
 
-// Moves the Tarrow and lets it slide along rock. The rest of the way after a touch is subtracted from the
-// speed, so it clings to the rock a little.
+// Moves the Tarrow, which slides along rock that it touches. It clings to the rock a little: the slide is
+// shorter than the rest of its way.
 void Tarrow::moveAndSlideCustom(double dt) {
     Vec2 speed = velocity();
     Stop stop = moveAndStop(speed * dt);
@@ -290,7 +290,8 @@ void Tarrow::updateInteractables() {
 
 void Tarrow::updateUsables() {
     std::erase_if(usables, [](auto& each) { return !each; });
-    if (focussedUsable) { // the next thing gets the focus in the next step
+    // The thing in focus keeps the focus as long as it can. Another one gets it only in the next step.
+    if (focussedUsable) {
         bool inReach = holds(usables, focussedUsable.get());
         if (!inReach || !focussedUsable->canFocusUse(this)) unfocusUsable();
         return;

@@ -1,7 +1,8 @@
-// A player's miner: the base of all kinds. Each kind adds its own way to move, to dig and to carry.
+// A player's miner: the base of all kinds of Tarrows. Each kind adds its own way to move, to dig and to
+// carry.
 //
-// Every peer has a copy. The player's machine moves it and sends input and position to the others. Their
-// copies run the same steps with that input, and are then moved to the position that arrived.
+// Every peer has a copy. The player's machine moves it, and sends the player's input and the position to the
+// others. Their copies run the same steps with that input, and are then moved to the position that arrived.
 #pragma once
 #include "content/shared/Carrier.h"
 #include "engine/physics/MovedBody.h"
@@ -30,20 +31,20 @@ public:
     int peerId = 1;
     int deviceId = 0;              // -1: any; 0: keyboard and mouse; 1 and higher: gamepads
     bool hasMouseGameplay = false; // this kind aims with the mouse
-    bool pullsLoads = false;       // carries drops by gravity instead of lines
-    double throwReach = 0;         // distance from which it can throw drops; 0: it can't throw
+    bool pullsLoads = false;       // carries drops by a pull, without lines
+    double throwReach = 0;         // largest distance to a drop that it can throw; 0: it can't throw
     bool remapColorIdPerPalette = false, tutorialsActive = false;
-    void setTeam(const std::string& teamId); // also chooses the barriers that stop it
-    // Looks without pictures are ignored.
+    void setTeam(const std::string& teamId); // also chooses which team's barriers stop it
+    // Does nothing if there is no picture of this look.
     virtual void setSkin(const std::string& skinId, const std::string& colorId);
     void setSkin(const std::string& skinId) { setSkin(skinId, colorId); }
     void updatePlayerName(const std::string& name);
     void updateShowPlayerName();
 
     // ---- creation and end ----
-    virtual void init(); // called on every peer once it has its player, and again whenever that changes
+    virtual void init(); // called on every peer once its player is known
     virtual void kill();
-    void remove();     // called when its player has left or the run is over: it disappears
+    void remove();     // hides it: its player has left, or the run was lost while it was at home
     void onGameLost(); // called when its team has lost, while others may play on
     // Turns it into an invisible body that only moves, for a device without a player.
     virtual void asMovementDummy();
@@ -55,30 +56,31 @@ public:
 
     // ---- input, from its player or from the network ----
     Vec2 moveDirectionInput, aimDirectionInput; // length: at most 1
-    bool disabled = false;     // held and moved by something else: it can't use, carry or fly
+    bool disabled = false;     // something else holds and moves it: it can't use, carry or fly
     Weak<Node> disableSource;  // see Disabler.h
-    bool showcaseMode = false; // in menus: it looks in the direction of its motion
+    bool showcaseMode = false; // for trials: it aims where it is steered, whatever the mouse does
     std::shared_ptr<const TarrowInputSettings> inputSettings;
     void onInputMethodChanged();
     virtual void onShowTarrowAimIndicatorChanged() {}
-    // With "aim1_snap", "aim2_snap" or "rope_snap" the direction snaps to axes according to that setting, and
-    // has the length 1.
+    // The direction in which the player aims; zero if there is none. With the id "aim1_snap", "aim2_snap" or
+    // "rope_snap" a mouse's or gamepad's direction snaps to the axes, as far as the player's setting of that
+    // name says.
     virtual Vec2 getAimDirection(std::string_view aimId = "") const;
 
     // ---- movement ----
-    Vec2 move;                          // the velocity that this kind wants
+    Vec2 move;                          // wanted velocity, in a unit that depends on the kind
     bool externallyMoved = false;       // moved by a lift or gadget
-    void moveAndSlideCustom(double dt); // called on the player's peer
+    void moveAndSlideCustom(double dt); // lets it slide along rock
     bool isPlayedHere() const;
     virtual Node2D* getChainSpawnNode() const { return nullptr; }
-    Signal<double> mined; // how much has been dug, in a measure that depends on the kind
+    Signal<double> mined; // how much the Tarrow has dug; each kind has a measure of its own
 
-    // ---- things in reach, in the order in which they came, and those on which a press would act ----
+    // ---- things in reach, in the order in which they came; a press acts on those in focus ----
     std::vector<Weak<Usable>> usables;
     std::vector<Weak<Carryable>> carryables;
     Weak<Usable> focussedUsable;
     Weak<Carryable> focussedCarryable;
-    void updateInteractables(); // called on the player's peer
+    void updateInteractables(); // does nothing on other players' peers
     void updateUsables();
     void updateCarryables();                                     // see TarrowCarrying.cpp
     bool sortByDistance(const Node2D* a, const Node2D* b) const; // true if the first one is nearer
@@ -88,7 +90,7 @@ public:
 
     // ---- carrying ----
     // The host decides who gets a drop. Every peer then calls the functions with "Internal" in their names.
-    std::vector<Weak<Carryable>> carriedCarryables; // in the order in which it took them
+    std::vector<Weak<Carryable>> carriedCarryables; // the oldest first, unless the kind sorts them
     std::string pickupType; // while the pick-up key is held, only this type is taken; empty: any
     virtual void attachCarry(Carryable* carryable);
     void dropCarry(Carryable* carryable);
@@ -103,7 +105,7 @@ public:
 
     // ---- the Kolv and its stations: see TarrowStation.cpp ----
     bool isInsideStation = false;
-    bool virtuallyIsInsideKolv = false; // it controls the Kolv from afar
+    bool virtuallyIsInsideKolv = false; // its player looks at a Kolv from afar, which counts as inside
     void setIsVirtuallyInsideKolv(bool inside);
     bool getIsInsideKolv() const override;
     virtual void enterStation(Seat* station, bool dropResources = true);
@@ -123,7 +125,7 @@ public:
     virtual void startTeleportation(Node* source, double duration, Vec2 fromPos, Vec2 goalPos,
                                     bool allowCarryableTeleportation,
                                     bool allowLargeDropTeleportation = false);
-    virtual void teleportComplete();              // ends the disappearance
+    virtual void teleportComplete();              // hides the Tarrow once it has shrunk away
     void grow(double duration, double delay = 0); // makes the Tarrow appear again
     void teleport(Vec2 pos);                      // moves it at once
     void teleportArrive();
@@ -133,7 +135,7 @@ public:
     TarrowLight* tarrowLight = nullptr;
     Particles* trailParticles = nullptr;
     TarrowSynchronizer* synchronizer = nullptr;
-    std::string animationSuffix; // added to the name of each animation
+    std::string animationSuffix; // added to the name of each animation that it plays
 
     void tarrowsChanged() override { updateShowPlayerName(); }
     void onBuilt() override;
@@ -141,11 +143,11 @@ public:
     void physicsStep(double dt) override;
 
 protected:
-    // Which drops this kind takes, and how far it reaches within its carry area.
+    // Which drops this kind takes, and how far it reaches. The child "CarryArea" limits its reach, too.
     virtual bool canCarry(const Carryable&) const { return true; }
     virtual double carryReach() const { return INFINITY; }
     virtual bool hasFreeHands() const { return true; }
-    // Effects of taking and dropping for this kind: lines, sounds, weight.
+    // What happens to this kind when it takes or drops something: lines, sounds, weight.
     virtual void onAttached(Carryable*) {}
     virtual void onDetached(Carryable*) {}
     // Switches off jets, particles and idle sounds.
@@ -161,7 +163,7 @@ protected:
 
 private:
     void countDistance();
-    Tween& newTeleportation(); // replaces the running one
+    Tween& newTeleportation(); // replaces the running animation
     void pulseBuff();
     void watchKolv();
     void ageBuffs(double dt);
@@ -171,15 +173,15 @@ private:
     Carryable* takeFocussed();
     void tellTeam(std::string_view event, const Value& oldValue = {}, const Value& newValue = {}) const;
 
-    // Until the mouse has moved in this run, the player aims by steering, as there may be no mouse.
+    // Until the mouse has moved, the Tarrow aims where it is steered, as there may be no mouse.
     bool hasMouseMoved = false;
     Vec2 pointerBefore;
     std::vector<Weak<Carryable>> askedFor; // requests to the host without an answer yet
     Vec2 prevPosition;
-    double travelled = 0; // pixels since the last count
+    double travelled = 0; // pixels that the statistics don't contain yet
     Weak<Seat> station;
     Weak<CameraBase> camera;
     Node2D* nameTagPositioner = nullptr;
-    Weak<Tween> teleportation; // disappearance or arrival
+    Weak<Tween> teleportation; // the running animation of a disappearance or arrival
     Sound *teleportInit = nullptr, *teleportDone = nullptr;
 };

@@ -1,4 +1,4 @@
-// Pictures that all Tarrows share: the lamp's light, sparks on rock, the glow of a buff, and the line on
+// Pictures that all Tarrows share: the lamp's light, splinters of rock, the sign of a buff, and the line on
 // which they tow.
 #include "art/Album.h"
 #include <algorithm>
@@ -8,10 +8,10 @@
 namespace {
 constexpr int LAMP_RADIUS = 64;
 
-// The lamp's light: rings with dithered edges.
+// The lamp's light: rings, each brighter than the one around it, with dithered edges.
 Pixel glow(int x, int y) {
     double far = std::hypot(x + 0.5 - LAMP_RADIUS, y + 0.5 - LAMP_RADIUS) / LAMP_RADIUS;
-    int ring = int(10 * std::pow(std::max(0.0, 1 - far), 1.4) + weave(x, y) + 0.5); // 0 outside
+    int ring = int(10 * std::pow(std::max(0.0, 1 - far), 1.4) + weave(x, y) + 0.5); // 0 outside the light
     return pixel(LAMP, 5, ring * 4);
 }
 
@@ -37,7 +37,7 @@ const Recipe RECIPE([](Album& album) {
     });
     album.sheet("drill_hit", 32, 32).animation("hit", 5, 24, Once).draw(drillHit);
     album.picture("light", 2 * LAMP_RADIUS, 2 * LAMP_RADIUS, [](Drawing& d) { d.fill(glow); });
-    // Two arrows that move upward around a faster Tarrow.
+    // Two arrows that move upward beside a Tarrow with a buff.
     album.sheet("buffed", 32, 32).animation("default", 10, 12).draw([](Drawing& d, double t) {
         d.outlined = false;
         for (int i = 0; i < 2; ++i) {

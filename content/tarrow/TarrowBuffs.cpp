@@ -1,4 +1,5 @@
-// A buff raises a property of its player for a while. The host writes the property, every peer counts down.
+// A buff raises a property of one player for a while. The host changes the property; every peer counts down
+// the time.
 #include "content/tarrow/Tarrow.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"

@@ -15,7 +15,8 @@ bool Tarrow::canTake(Carryable& carryable) const {
         !canCarry(carryable))
         return false;
     if (!carryable.isIn("usables")) return true;
-    return holds(usables, carryable.markedNode<Usable>("usable")); // this drop is taken by using it
+    // A drop that is taken with the use key must also be near enough for that key.
+    return holds(usables, carryable.markedNode<Usable>("usable"));
 }
 
 void Tarrow::updateCarryables() {
@@ -74,7 +75,7 @@ void Tarrow::attachCarryInternal(Carryable* carryable) {
     onAttached(carryable);
 }
 
-// Called twice for one load if host and player let go of it at the same moment.
+// Called twice for one load if the host and the player let go of it at the same moment.
 void Tarrow::dropCarryInternal(Carryable* carryable) {
     if (!carryable->isCarriedBy(this)) return;
     forget(carriedCarryables, carryable);

@@ -128,7 +128,7 @@ bool TarrowInputProcessor::buttonEvent(const InputEvent& event) {
     bool handled = useEvent(event);
     stageEvent(event);
     tarrowButtonEvent(event, handled);
-    // `useHoldHandled` is reset only here, as tarrowButtonEvent still needs its old value.
+    // `useHoldHandled` is reset after `tarrowButtonEvent`, which still needs its old value.
     if (released(event, useAction(event))) useHoldHandled = false;
     offerSpecials(event);
     // Events of these keys go on to other input processors, which need them, too.

@@ -1,5 +1,5 @@
-// Steers one Tarrow: turns what its player presses into directions and calls of its operations. Each kind
-// adds its own keys in tarrowButtonEvent.
+// Steers one Tarrow: turns what its player presses into directions and calls of the Tarrow's functions. Each
+// kind of Tarrow adds its own keys in tarrowButtonEvent.
 //   auto input = TarrowInputProcessor::makeFor(tarrow);
 //   input->integrate(stage);
 #pragma once
@@ -12,15 +12,16 @@ class Tarrow;
 class TarrowInputProcessor : public InputProcessor, public GamepadListener {
     NODE(TarrowInputProcessor, InputProcessor)
 public:
-    double usesAfter = 0; // seconds; a key press for landing must not make the player sit down
-    // Creates the right kind for this Tarrow, with its player and device.
+    // For this many seconds the use key does nothing, as a press may still be meant for the scene before.
+    double usesAfter = 0;
+    // Creates the right class for this kind of Tarrow, with the Tarrow's player and device.
     static TarrowInputProcessor* makeFor(Tarrow* tarrow, bool runningInLoadout = false);
     TarrowInputProcessor();
 
     Weak<Tarrow> tarrow;
     std::string playerId;
     bool runningInLoadout = false;
-    bool isLeaf = false; // it is the newest input processor in the chain
+    bool isLeaf = false; // true: the newest input processor of its device
 
     Vec2 leftStickMove, rightStickMove;
     bool leftKeyDown = false, rightKeyDown = false, upKeyDown = false, downKeyDown = false;
@@ -35,7 +36,7 @@ public:
     void notLeaf() override;
     void onPaused() override { clearInput(); }
     void onUserTabbedOut() override { clearInput(); }
-    void onInputMethodChanged() override; // its Tarrow is now aimed in another way
+    void onInputMethodChanged() override; // the player has changed between mouse and gamepad
     void clearInput() override;
     void readHeldInput() override;
     bool handle(const InputEvent& event) override;
@@ -44,24 +45,24 @@ public:
     void frame(double dt) override;
 
 protected:
-    // Handles the keys that only this kind of Tarrow has. `handled`: the player has already used a thing with
-    // this event.
+    // Handles the keys that only this kind of Tarrow has. `handled`: this event has already made the Tarrow
+    // use something.
     virtual void tarrowButtonEvent(const InputEvent& /*event*/, bool /*handled*/) {}
     virtual void holdKeys(double /*dt*/) {} // called once a frame, except in a pause
     virtual void holdUse(double dt);
     // Name of the action that uses things. For some Tarrows it depends on the pressed key.
     virtual std::string_view useAction(const InputEvent& /*event*/) const { return "ui_select"; }
     virtual Vec2 readMoveDirection() const { return calculateMoveDirection(); }
-    bool isActing() const; // false in a pause or without its Tarrow
-    bool hasMouse() const; // its player uses keyboard and mouse, and aims with the mouse
+    bool isActing() const; // false in a pause, or if its Tarrow is gone
+    bool hasMouse() const; // its player has the keyboard and the mouse
     void showMouse(bool inLevel, std::string_view cursor) const;
-    // Called when the pick-up key is released. A short press takes one thing, unless `counts` is false:
-    // the press already had another effect.
+    // Called when the pick-up key is released. A short press takes one thing. `counts` is false if the press
+    // already had another effect: then it takes nothing.
     void endPickup(RepeatingKey& key, bool counts) const;
     template <class T> T* controls() const { return as<T>(tarrow.get()); }
 
     RepeatingKey use{0.25, 0.05};
-    bool useHoldHandled = false; // the last hold of the use key has had an effect
+    bool useHoldHandled = false; // the use key is held, and that has had an effect
 
 private:
     void steer(const InputEvent& event);
@@ -70,5 +71,5 @@ private:
     void stageEvent(const InputEvent& event);
     void offerSpecials(const InputEvent& event);
     bool aimsBySecondStick() const;
-    bool hasMovedSecondStick = false; // until then the Tarrow aims where it is steered, as with the mouse
+    bool hasMovedSecondStick = false; // until then the Tarrow aims where it is steered
 };

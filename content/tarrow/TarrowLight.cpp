@@ -5,7 +5,7 @@
 
 REGISTER(TarrowLight, c) { c.field("big_light", &TarrowLight::bigLight); }
 
-static constexpr double LARGEST_SIZE = 1.05; // the size flickers between 1 and this factor
+static constexpr double LARGEST_SIZE = 1.05; // the lamp's size flickers between 1 and this factor
 
 void TarrowLight::onBuilt() {
     tarrow = ancestor<Tarrow>();
@@ -13,7 +13,7 @@ void TarrowLight::onBuilt() {
 }
 
 void TarrowLight::shine(bool on) {
-    // Does nothing without a change, as other code may have switched the big light in the meantime.
+    // Does nothing without a change, as other code may have switched `bigLight` in the meantime.
     if (isVisible() == on) return;
     setVisible(on);
     if (bigLight) bigLight->setLightActive(on);
@@ -28,7 +28,7 @@ double TarrowLight::flickerValue() const { return clamp(remap(scale().x, 1, LARG
 
 void TarrowLight::physicsStep(double) {
     shine(!tarrow->killed && tarrow->globalPosition().y > 0);
-    if (flicker || tarrow->disabled) return; // a teleport sets the size itself
+    if (flicker || tarrow->disabled) return; // a teleporter that holds the Tarrow sets the lamp's size
     double size = Program::current->random.real(1, LARGEST_SIZE);
     flicker = &tween().to(this, "scale", Vec2(size, size), 0.08).ease(Easing::Cubic);
 }

@@ -24,8 +24,8 @@ namespace {
 constexpr size_t LONG_RECORD_BYTES = 255;
 
 UpgradeRecord kindOf(const LoadoutTarrow& record) { return Data->find(Data->gadgets, record.tarrowId); }
-// The first property that this kind of Tarrow needs. The host sends all of them together, so if this one has
-// arrived, all have.
+// The first property that this kind of Tarrow needs. The host sends all its properties together, so if this
+// one has arrived, all have.
 std::string firstPropertyOf(const LoadoutTarrow& record) {
     auto kind = kindOf(record);
     return kind && !kind->propertychanges.empty() ? record.playerId + "." + kind->propertychanges.front().key
@@ -65,9 +65,9 @@ Bytes TarrowSpawner::stageSpawnData() {
     return out.data;
 }
 
-// Creates all Tarrows. Damaged data creates none, as a player without a Tarrow would go unnoticed.
+// Creates all Tarrows. Damaged data creates none: if only some were missing, nobody would notice.
 void TarrowSpawner::spawnInitial(Bytes data) {
-    // The host sends the list again if a client says twice that it is coming. All Tarrows are here then.
+    // The host may send the list twice. The second time all Tarrows exist.
     if (hasAll) return;
     auto in = PackedByteStream::fromBytes(data);
     std::vector<std::shared_ptr<LoadoutTarrow>> records;

@@ -14,7 +14,8 @@ struct LoadoutTarrow;
 class TarrowSpawner : public Node {
     NODE(TarrowSpawner, Node)
 public:
-    // In the spawn state a client waits for the list of all Tarrows; in the sync state it takes part.
+    // In the spawn state a client waits for the list of all Tarrows. In the sync state it has them, and takes
+    // part.
     virtual ConnectionState getSpawnConnectionState() const = 0;
     virtual ConnectionState getSyncConnectionState() const = 0;
     ConnectionStates getConnectionStates() const {
@@ -32,17 +33,17 @@ public:
     void spawn(std::shared_ptr<LoadoutTarrow> record);
     void replace(std::shared_ptr<LoadoutTarrow> record, const std::string& oldPlayerId);
     void despawn(int peerId, int deviceId);
-    void spawnInitial(Bytes data); // calls that came before it are carried out afterwards
+    void spawnInitial(Bytes data); // afterwards carries out the calls that came before this one
 
     Signal<Tarrow*> spawned, tarrowRemoved;
-    Signal<Tarrow*, Tarrow*> tarrowReplaced; // the new one, and the old one that is about to be removed
+    Signal<Tarrow*, Tarrow*> tarrowReplaced; // the new Tarrow, and the old one, which is about to be removed
     Signal<> initialSpawned;
-    bool hasAll = false; // true on a client once the list has come, or if it needs none
+    bool hasAll = false; // on a client: the list has come, or isn't needed
 
     void physicsStep(double dt) override;
 
 protected:
-    virtual void dress(Tarrow*) {} // called after it was registered, and before others are told
+    virtual void dress(Tarrow*) {} // called between the Tarrow's registration and the signal `spawned`
 
 private:
     void spawnFromBytes(Bytes record);
@@ -51,8 +52,8 @@ private:
     void remove(int peerId, int deviceId);
     void present(Tarrow* tarrow, std::shared_ptr<LoadoutTarrow> record);
 
-    // A call that has arrived before the list of Tarrows, or before its Tarrow's properties. It has to wait,
-    // and so do all calls after it.
+    // A call that arrived too early: before the list of Tarrows, or before the properties of its Tarrow. It
+    // has to wait, and so do all calls after it.
     struct Waiting {
         std::string property;
         std::function<void()> call;
@@ -60,6 +61,6 @@ private:
     void inTurn(const std::string& property, std::function<void()> call);
     void takeTurns();
     std::deque<Waiting> early;
-    // The list has arrived, but not all properties that it needs.
+    // The list of Tarrows, from its arrival until all properties that it needs have arrived, too.
     std::optional<std::vector<std::shared_ptr<LoadoutTarrow>>> set;
 };

@@ -1,4 +1,4 @@
-// The part of a Tarrow for its time at home: inside its Kolv, and in the seat of a station.
+// The part of a Tarrow for its time at home: inside its Kolv, and in a seat.
 #include "content/drop/Drop.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/drops/Drops.h"
@@ -40,8 +40,8 @@ void Tarrow::enterStation(Seat* seat, bool dropResources) {
         if (carryable && !carryable->masksLayer(Const::LAYER_KOLV_EXTERNAL)) handOver(*carryable);
 }
 
-// Hands a load over to the Kolv. Drops that the Kolv takes float to it by themselves; others are only let go.
-// All peers run this, but only the host tells `Drops`.
+// Hands a load over to the Kolv. Drops that the Kolv wants float into it by themselves; other loads are only
+// let go. All peers run this, but only the host tells `Drops`.
 void Tarrow::handOver(Carryable& carryable) {
     auto drop = as<Drop>(&carryable);
     Kolv* kolv = Level->getKolv(teamId);

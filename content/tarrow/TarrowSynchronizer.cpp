@@ -6,10 +6,10 @@
 REGISTER(TarrowSynchronizer, c) {}
 
 namespace {
-// Delays in ticks between the newest position and the shown one. A new Tarrow starts with a long delay, so
-// that it doesn't stutter while the first packets arrive.
+// How many ticks the shown position is behind the newest one. A new Tarrow starts with a long delay, so that
+// it doesn't stutter while the first packets arrive.
 constexpr double FIRST_GAP_TICKS = 20, USUAL_GAP_TICKS = 2;
-constexpr double SETTLING_SECONDS = 5; // until the delay has fallen to the usual one
+constexpr double SETTLING_SECONDS = 5; // until a new Tarrow is shown with the usual delay
 } // namespace
 
 void TarrowSynchronizer::onBuilt() {

@@ -1,5 +1,5 @@
 // Sends a Tarrow's motion to the other peers, and moves their copies to the right position. It has to be the
-// last node in the Tarrow's scene, so that it sets the position after all other steps.
+// last node in the Tarrow's scene, so that no other node changes the position after it.
 #pragma once
 #include "systems/network/PositionBuffer.h"
 #include "systems/network/Synchronizer.h"

@@ -98,7 +98,7 @@ void Tarrow::grow(double duration, double delay) {
 }
 
 void Tarrow::teleportArrive() {
-    if (GameWorld->lost && getIsInsideKolv()) return; // it would appear in the ruins
+    if (GameWorld->lost && getIsInsideKolv()) return; // otherwise it would appear in the ruins of the Kolv
     show();
     add(makeScene<Node2D>("content/gadgets/teleporter/TeleportEffect"));
     if (teleportDone) teleportDone->startSound();

@@ -34,7 +34,7 @@ void TarrowTrial::onReady() {
     if (flight.empty()) return;
     pilot = join("player1", Network->peerId(), firstPlace());
     for (auto& [key, value] : values) Data->apply("player1." + key.text(), value);
-    // The player who presses a key takes over the controls.
+    // Any key press ends the prepared flight. From then on the player steers.
     input().unhandled.connect(this, [this](InputEvent& event) {
         if (!event.pressed || std::exchange(flight, {}).empty()) return;
         TarrowInputProcessor::makeFor(pilot)->integrate(this);

@@ -1,4 +1,5 @@
-// A piece of mine with Tarrows, without a run, in which developers can try their looks and controls.
+// A piece of mine with Tarrows, without a run. Developers can try the looks and the controls of Tarrows in
+// it.
 //   ./look content/tarrow/tarrow1/Tarrow1Trial --at 2.5
 #pragma once
 #include "game/RunStage.h"
@@ -10,18 +11,18 @@ class TarrowTrial : public RunStage {
 public:
     // ---- settings of the scene ----
     std::string tarrowId = "tarrow1";
-    // One letter for each cell: '.' is open, 'T' is open and the first player's place, 0 to 5 is rock with
-    // that hardness, i, w and s are ores. The border can't be broken.
+    // One letter for each cell: '.' is open, 'T' is open and the first player's place, 0 to 4 is rock with
+    // that hardness, 5 can't be broken, i, w and s are ores. Unbreakable rock also surrounds the mine.
     std::vector<std::string> mine;
-    std::vector<Vec2i> lamps;       // their cells
+    std::vector<Vec2i> lamps;       // cells with a lamp
     std::vector<std::string> cargo; // types of drops around the Tarrow at the start
-    List flight;                    // [seconds, x, y]: from that time on it steers in this direction
+    List flight;                    // [seconds, x, y]: from this time on, the Tarrow steers in this direction
     Dict values;                    // properties of the first player, as if upgrades had been bought
     bool towsAll = false;
 
     // Creates a player's Tarrow on this peer. The host also sets its properties.
     Tarrow* join(const std::string& playerId, int peerId, Vec2 place);
-    Vec2 firstPlace() const; // the place of the first player
+    Vec2 firstPlace() const; // where the mine has a 'T'
     Map* map = nullptr;
 
     void addTarrow(Tarrow* tarrow) override;
@@ -31,7 +32,7 @@ public:
 protected:
     virtual Tarrow* makeTarrow(const std::string& playerId);
     virtual void steer(Tarrow& tarrow, const List& leg);
-    void fly(Tarrow& tarrow, double time); // steers as `flight` says for that time
+    void fly(Tarrow& tarrow, double time); // steers as `flight` says for this time
     Weak<Tarrow> pilot;
     double time = 0;
 

@@ -1,5 +1,5 @@
-// Sounds of a tool on rock. They depend on its hardness and contents, and get higher the nearer it is to
-// breaking.
+// Sounds of a tool on a tile. They depend on the tile's hardness and contents, and get higher the nearer the
+// tile is to breaking.
 #pragma once
 #include "engine/scene/Node.h"
 

@@ -6,7 +6,7 @@
 
 // A text such as "Speed {x.value}": "Speed" with a value and its unit.
 struct Pattern {
-    std::string text, behind, unit; // behind: the text after the closing brace
+    std::string text, behind, unit; // behind: what follows the closing brace without a space
     bool hasValue = false, isPercent = false;
 
     explicit Pattern(const std::string& pattern) : text(pattern) {

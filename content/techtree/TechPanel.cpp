@@ -101,7 +101,7 @@ void TechPanel::showCosts(const Upgrade& record) {
     }
 }
 
-// ---- its state ----
+// ---- the state of the upgrade ----
 
 // True if the team has bought it, or if any player has fitted this supplement.
 bool TechPanel::isBought() const {
@@ -132,7 +132,7 @@ void TechPanel::updateState() {
     state = currentState();
     if (state == INITIAL) return;
     if (!hasFocus()) focusLost();
-    if (state == LOCKED) endWarning(); // it is locked now, so no warning is needed
+    if (state == LOCKED) endWarning(); // a locked upgrade shows no warning
     bool hasPrice = state == UNAVAILABLE || state == AVAILABLE;
     costs->setVisible(hasPrice);
     icon->setAlign(hasPrice ? Align::Begin : Align::Centre, Align::Centre);
@@ -197,11 +197,11 @@ double TechPanel::repairOf() const {
     return sum;
 }
 
-// ---- events ----
+// ---- animations and warnings ----
 
 void TechPanel::upgrade() {
     iconUnlock->setPicture(icon->picture());
-    // The fading copy starts at the place of the icon.
+    // `iconUnlock` is a copy of the icon that grows and fades. It starts at the icon's place.
     iconUnlock->setAlign(costs->isVisible() ? Align::Begin : Align::Centre, Align::Centre);
     iconUnlock->show();
     iconUnlock->tween()

@@ -11,12 +11,12 @@ class Timeline;
 class TechPanel : public Picture {
     NODE(TechPanel, Picture)
 public:
-    enum State { NONE = -1, UNAVAILABLE, AVAILABLE, BOUGHT, LOCKED, INITIAL }; // INITIAL: the root of a track
+    enum State { NONE = -1, UNAVAILABLE, AVAILABLE, BOUGHT, LOCKED, INITIAL }; // INITIAL: first in its row
     static constexpr double RECT_SCALE_ON_HOVER = 1.3;
 
     State state = NONE;
     std::string techId, visualTechId; // visualTechId: id of the upgrade whose picture and texts it shows
-    std::string teamId, playerId;     // set before it is built
+    std::string teamId, playerId;     // set before `build`
     Weak<TechTrack> track;
     std::string title() const, explanationBb() const; // as shown to the player
     std::map<std::string, Label*> costLabels;
@@ -24,7 +24,7 @@ public:
 
     void build(const std::string& id, int tier = -1); // tier: its column, counted from 1
     void updateState();
-    void updatePrice();   // red if the stock is too small; panels that can be paid have a shine
+    void updatePrice();   // red if the stock is too small; a shine if the team can pay
     void showLockGroup(); // warns that buying the focussed upgrade would lock this one
     void hideLockGroup();
     void upgrade(); // shows that it was bought

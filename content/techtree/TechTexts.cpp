@@ -29,7 +29,8 @@ const PropertyChange* changeOf(const Upgrade& record, const std::string& key) {
 
 // ---- the list of properties ----
 
-// The upgrades that lead to this one, without the root.
+// The upgrades in the first column after the root from which lines lead to this one. For an upgrade in that
+// column: itself.
 Ids TechTexts::getAncestors(const std::string& id) const {
     auto record = recordOf(id);
     if (!record || record->predecessors.empty()) return {};
@@ -63,7 +64,7 @@ bool TechTexts::isHidden(const std::string& id, const std::string& key) const {
     return std::ranges::all_of(record->predecessors, [&](auto& before) { return isHidden(before, key); });
 }
 
-// ---- their values ----
+// ---- values of the properties ----
 
 Value TechTexts::current(const std::string& key) const {
     return Data->ofOr(Utils::getFullUpgradeId(key, teamId, playerId), 0);

@@ -16,12 +16,12 @@ struct Tech {
 };
 using Techs = std::map<std::string, Tech, std::less<>>;
 
-int repetitionsLeft(const Upgrade& record); // -1: unlimited
+int repetitionsLeft(const Upgrade& record); // of a repeatable upgrade; -1: unlimited
 bool isRepeatable(const Upgrade& record);   // true if it can still be bought again
 
 struct PropertyRow {
     std::string text, before, after;
-    bool isNew = false; // true if this upgrade changes the property
+    bool isNew = false; // true if buying the upgrade changes the property
 };
 
 class TechTexts {

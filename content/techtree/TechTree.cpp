@@ -13,7 +13,8 @@
 REGISTER(TechTree, c) {}
 
 namespace {
-// The tree scrolls if the focussed panel is farther from the middle of the view than SCROLL_TOLERANCE.
+// The tree scrolls if the focussed panel, or its whole track, is farther from the middle of the view than
+// SCROLL_TOLERANCE.
 constexpr double SCROLL_TOLERANCE = 30, SCROLL_SECONDS = 0.2;
 constexpr int LAST_TIER = 3;
 } // namespace
@@ -98,7 +99,7 @@ void TechTree::frame(double) {
     constexpr double WIDTH_FOR_TWO_COLUMNS = 1500, SCROLL_BAR_WIDTH = 24;
     double room = as<Control>(parent())->size().x - SCROLL_BAR_WIDTH;
     rows->setCount(room > WIDTH_FOR_TWO_COLUMNS ? 2 : 1);
-    if (!isTight && room > 0 && leastSize().x > room) { // in its first frame it has no size yet
+    if (!isTight && room > 0 && leastSize().x > room) { // in the first frame the parent has no size yet
         isTight = true;
         for (auto track : tracks()) track->tighten();
     }
@@ -126,9 +127,10 @@ void TechTree::setFocusNeighbours() {
 }
 
 // The nearest panel in a direction; panels straight ahead are preferred. Up and down stay in the same column
-// of tracks, left and right lead to the other one. Returns `from` if there is none.
+// of tracks; left and right stay in the same track or lead to the other column. Returns `from` if there is
+// none.
 TechPanel* TechTree::nearest(const TechPanel* from, Vec2 direction) const {
-    constexpr double LEAST_DISTANCE_AHEAD = 10;     // nearer panels lie beside this one
+    constexpr double LEAST_DISTANCE_AHEAD = 10;     // panels less far ahead count as beside this one
     const double weight = direction.x == 0 ? 3 : 2; // weight of the sideways distance
     Vec2 here = from->shownArea().centre();
     double column = from->track->position().x, best = INFINITY;
@@ -198,7 +200,7 @@ void TechTree::scrollTo(const TechPanel* panel) {
     auto inBox = [&](const Control* control) {
         return box->globalTransform().toInner(control->shownArea().centre());
     };
-    // Centres the whole track if it fits into the view, else the panel itself.
+    // Scrolls up or down to the middle of the track if that fits into the view, else to the panel.
     bool isTall = panel->track->size().y > box->size().y;
     Vec2 middle(inBox(panel).x, isTall ? inBox(panel).y : inBox(panel->track).y);
     Vec2 off = middle - box->size() / 2;

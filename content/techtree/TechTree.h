@@ -1,5 +1,6 @@
-// All that a player can buy in this run: with a track for each Kolv, Tarrow, gadget and so on of the team or
-// the player. It is built once; a purchase updates only its own track.
+// All that a player can buy in this run. Each thing that the team or the player has, such as a Kolv, a Tarrow
+// or a gadget, has a track: a row with its upgrades. The tree is built once; a purchase updates only its own
+// track.
 #pragma once
 #include "content/techtree/techtrack/TechTrack.h"
 
@@ -16,7 +17,7 @@ public:
     std::vector<TechTrack::Columns> trackIds;
     Weak<TechPanel> focussedTechPanel;
     Signal<TechPanel*> techFocussed; // also emitted when the focussed one is bought
-    Signal<TechPanel*> refused;      // emitted when the host has refused a purchase, as the team can't pay
+    Signal<TechPanel*> refused;      // emitted when a purchase has failed, usually as the team can't pay
 
     void build(const std::string& teamId, const std::string& playerId, const Ids& rootsToIgnore);
     void focus();
@@ -44,7 +45,7 @@ private:
     void onUpgradeAdded(std::string id, std::string teamId);
     void onUpgradeError(std::string id, std::string teamId, std::string playerId);
 
-    // Neighbours that `leadBack` has replaced for now.
+    // The neighbours that panels had before `leadBack` changed them.
     std::map<TechPanel*, Weak<Control>> formerLeft, formerRight;
     TrackColumns* rows = nullptr;
     bool isTight = false;

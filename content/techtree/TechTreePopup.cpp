@@ -66,7 +66,7 @@ void TechTreePopup::showStock(std::string label, int64_t amount) {
     techTree->updatePrices();
 }
 
-// Lets the missing resources flash, at the price and in the stock.
+// Lets the stock of the missing resources flash.
 void TechTreePopup::flashMissing(TechPanel* panel) {
     constexpr double FLASH_SECONDS = 0.9;
     auto found = GameWorld->upgrades.find(panel->techId);

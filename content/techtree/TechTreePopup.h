@@ -1,5 +1,5 @@
 // The popup in which a player buys upgrades: the tree, the stock, and the price and effects of the selected
-// upgrade. Each visit to a station creates a new one.
+// upgrade. It is made anew each time that the player opens it.
 #pragma once
 #include "engine/ui/PanelBox.h"
 #include "systems/data/Data.h"
@@ -13,7 +13,7 @@ class TechTreePopup : public PanelBox, public LocaleListener {
     NODE(TechTreePopup, PanelBox)
 public:
     std::string teamId, playerId;
-    Ids rootsToIgnore; // set before it enters the tree
+    Ids rootsToIgnore; // roots that get no row in the tree; must be set before the popup is added
     bool isIn = false;
     // Keys can buy only after the animation, as the press that opened the popup must not buy.
     bool animationDone = false;

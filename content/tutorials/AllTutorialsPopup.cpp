@@ -28,7 +28,7 @@ void AllTutorialsPopup::onReady() {
     InputSystem->grabFocus(cancel);
 }
 
-// Lists the hints in groups, ordered by the first hint that was offered.
+// Lists the hints in groups, which stand in the order in which their first hints were offered.
 void AllTutorialsPopup::fill(const std::vector<std::string>& ids) {
     auto list = descendant("TutorialContainer");
     std::map<std::string, FlowBox*> groups;

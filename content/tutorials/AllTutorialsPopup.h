@@ -1,5 +1,5 @@
-// A list of all hints that the players have had in this level, to read them again. The pause menu opens and
-// closes it.
+// A list of the hints that belong to this level and that the players have had before, to read them again. The
+// pause menu opens and closes it.
 #pragma once
 #include "engine/ui/PanelBox.h"
 

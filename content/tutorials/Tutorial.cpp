@@ -46,7 +46,8 @@ double Tutorial::lowerEdge() const {
     auto area = as<Control>(parent());
     return area ? area->size().y : View::of(this).logicalSize().y;
 }
-// The lower edge of the view, relative to the manager, which is higher while a station's keys are shown.
+// The lower edge of the view, relative to the TutorialManager, which moves up while a station's keys are
+// shown.
 double Tutorial::below() const {
     auto area = as<TutorialManager>(parent());
     return lowerEdge() - (area ? area->position().y : 0);
@@ -69,8 +70,8 @@ void Tutorial::moveIn() {
     isIn = true;
     setAlign(isFullscreen ? Align::Centre : Align::End, Align::Begin);
     setPosition({position().x, below()});
-    // If the hint moves in after a delay, it is hidden until then: a change of its area could show it too
-    // early.
+    // If the hint moves in after a delay, it is hidden until then: otherwise a change of the view's size
+    // could show it too early.
     if (moveInDelay <= 0) show();
     slideTo(shownHeight(), Way::Out, moveInDelay)
         .call([this] { show(); })
@@ -119,7 +120,7 @@ void Tutorial::pauseChanged() {
     setOpacity(!waits);
 }
 
-// ---- its text ----
+// ---- the text of the hint ----
 
 void Tutorial::splitTutorialText(const std::string& textId, const std::string& label1,
                                  const std::string& label2) {

@@ -1,8 +1,11 @@
-// A hint that shows when it becomes useful, and never again once the player has done what it teaches.
-//   bool Tarrow1PickupTutorial::processTrigger(double) { return !driller()->carryables.empty(); }
+// A hint that shows when it becomes useful. It never comes again once it has been shown for its whole time or
+// the player has done what it teaches.
+//   bool Tarrow1PickupTutorial::processTrigger(double) {
+//       return driller(*this) && !driller(*this)->carryables.empty();
+//   }
 //
-// Most slide in at the lower edge of their player's view and leave by themselves. A full-screen hint pauses a
-// single player's game, and stays until it is confirmed.
+// Most slide in at the lower edge of their player's view and leave by themselves. A full-screen hint pauses
+// the game, except over a network, and stays until it is confirmed.
 #pragma once
 #include "engine/math/Easing.h"
 #include "engine/ui/PanelBox.h"
@@ -40,7 +43,7 @@ public:
 
     void moveIn();
     void moveOut(); // moves out and frees itself
-    // With true the hint slides out for something urgent. With false it returns for the rest of its time.
+    // `true` hides the hint for something urgent; `false` shows it again for the rest of its time.
     void standAside(bool aside);
     bool isIn = false, isOut = false;
 
@@ -60,7 +63,7 @@ protected:
     Weak<InputProcessor> popupInput; // only for full-screen hints
 
 private:
-    // The labels before and after the picture of a key, by the id of the text that they divide.
+    // For each text that is split, the labels that show its two parts.
     std::map<std::string, std::pair<std::string, std::string>> splitTexts;
     void showSplitText(const std::string& textId);
     double lowerEdge() const; // lower edge of its area

@@ -26,7 +26,7 @@ void TutorialManager::init(Tarrow* newTarrow) {
 
 void TutorialManager::addIfOpen(Node* parent, const std::string& id) {
     if (holds(Level->fullscreenTutorials, id)) return; // another player of this machine has already got it
-    if (!tarrow) return; // without a Tarrow here, the player's own machine offers it
+    if (!tarrow) return;                               // there is no player here who could read the hint
     if (content::find(content::TUTORIAL_SCENES, id).empty())
         return Logger->error("tutorial id is unknown", "Tutorials.addIfOpen", id);
     currentlyRelevantTutorialIds.push_back(id);

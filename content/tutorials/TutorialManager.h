@@ -22,7 +22,7 @@ public:
         return currentlyRelevantTutorialIds;
     }
 
-    void freeHeld(); // frees itself when no hints are left
+    void freeHeld(); // frees the shown hint and all that wait
     bool isShowing() const { return currentTutorial; }
 
     void onBuilt() override { join("tutorial-manager"); }

@@ -1,6 +1,6 @@
-// An introduction in three pages, each a short film above a few words. It appears by itself, pauses the game
-// for all players at this screen, and closes after the last page.
-//   scene: content/tutorials/VideoTutorial      # with "VideoPlayer1" to 3 and "Text1" to 3 on its pages
+// An introduction in three pages, each a short film above a few words. It appears by itself, pauses the
+// game except over a network, and closes after the last page.
+//   scene: content/tutorials/VideoTutorial      # its pages have "VideoPlayer1", "Text1" and so on
 // A label "Aim" tells how the player aims with the device in hand.
 #pragma once
 #include "content/tutorials/Tutorial.h"
@@ -9,7 +9,7 @@
 class VideoTutorial : public Tutorial, public MenuOfDevice, public GamepadListener {
     NODE(VideoTutorial, Tutorial)
 public:
-    void showAllVideos(); // shows them side by side without buttons, for the list of all hints
+    void showAllVideos(); // shows all films side by side without buttons, for the list of all hints
     void onEnter() override;
     void onReady() override;
     void onMovedIn() override;

@@ -31,7 +31,7 @@ void CameraMineViewInputProcessor::setAutoMove(bool on) {
     if (on) updateNextPoI();
 }
 
-// ---- input: all keys and buttons are used up ----
+// ---- input: no other processor gets the keys and buttons ----
 
 bool CameraMineViewInputProcessor::buttonEvent(const InputEvent& event) {
     if (popup) popup->updateDevice(event);
@@ -102,8 +102,8 @@ void CameraMineViewInputProcessor::steer(double dt) {
     cam->setZoom({2, 2});
 }
 
-// Limits the camera sideways: right below the Kolv there is only the shaft, farther down the full width of
-// the mine.
+// Keeps the camera at the mine. Near the surface it can't leave the Kolv's shaft; the deeper it is, the
+// farther it can move sideways.
 Vec2 CameraMineViewInputProcessor::keepInBounds(Vec2 position) const {
     constexpr double MARGIN = 300, HIGHEST_Y = -200, BOTTOM_MARGIN = 200;
     Vec2 size = Vec2(map()->getTilemapSize()) * GameWorldService::TILE_SIZE;

@@ -11,7 +11,7 @@ class CameraMineViewInputProcessor : public InputProcessor {
     NODE(CameraMineViewInputProcessor, InputProcessor)
 public:
     Signal<> revealResources;  // emitted when the player wants to see all resources
-    Weak<MineViewPopup> popup; // set before it starts
+    Weak<MineViewPopup> popup; // set this before the processor starts
     double autoSpeed = 30;     // pixels a second
     void setAutoMove(bool on);
 
@@ -22,7 +22,7 @@ public:
     bool stickMove(const InputEvent& event) override;
     void frame(double dt) override;
 
-    // ---- separate functions for tests ----
+    // ---- public for tests ----
     Weak<CameraBase> cam;
     Vec2 keepInBounds(Vec2 position) const;
 
@@ -38,7 +38,7 @@ private:
     Vec2 getPositionOfCloserKolv(Vec2 position) const;
     static bool isPositionBetweenKolvs(Vec2 position);
 
-    bool showsAll = false; // true until a player steers
+    bool showsAll = false; // the whole mine stays in view until a player steers
     bool leftKeyDown = false, rightKeyDown = false, upKeyDown = false, downKeyDown = false;
     Vec2 leftStickMove, camDirection;
     double manualSpeed = SLOWEST_SPEED;

@@ -1,5 +1,5 @@
-// Flies a ManualCamera: the left stick pans, the triggers zoom, buttons hold a movement or come back to a
-// remembered place.
+// Flies a ManualCamera: the left stick pans, and the triggers zoom. Buttons hold a movement, change the
+// speed, or remember a place and come back to it.
 #pragma once
 #include "content/view/ManualCamera.h"
 #include "systems/input/InputProcessor.h"

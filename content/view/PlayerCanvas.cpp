@@ -35,7 +35,7 @@ void PlayerCanvas::onBuilt() {
     hide();
 }
 void PlayerCanvas::onReady() { Style->init(this); }
-void PlayerCanvas::onEnter() { // called again in each view to which it moves
+void PlayerCanvas::onEnter() { // called again when the canvas moves to another view
     View::of(this).sizeChanged.connect(this, &PlayerCanvas::fitArea);
     fitArea();
 }
@@ -118,8 +118,8 @@ void PlayerCanvas::announceCorruption() {
 
 constexpr auto FIRST_WAVE = "level.event.firstwave", LAST_WAVE = "level.event.lastwave";
 
-// Tells new players that they have to fight the wave. The text stays until they are home, or until a player
-// of their team sits at the weapons.
+// Calls players home in the first wave. The text stays until they are there, or until a player of their team
+// sits at the weapons.
 void PlayerCanvas::callHome(bool mayCall) {
     bool isCalled = mayCall && tarrow && !tarrow->getIsInsideKolv() &&
                     Data->whole(teamId, ".monsters.cycle") == 0 && KolvStation::needsFighter(teamId);

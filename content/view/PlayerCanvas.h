@@ -17,13 +17,13 @@ class PlayerCanvas : public Layer {
     NODE(PlayerCanvas, Layer)
 public:
     std::string playerId, teamId;
-    double scaling = 0.75; // smaller if several players share the screen
+    double scaling = 0.75; // 1 for a single player at this machine, 0.75 for several
     Control* areaLimiter = nullptr;
     Overlay* overlay = nullptr; // darkens the view, but not the popups in front of it
 
     void init(Tarrow* tarrow); // also creates a new HUD if the view gets another player
     void begin();              // called when the player gets the controls
-    // Called when the player leaves: an introduction would otherwise stay in front of the other views.
+    // Called when the player leaves: a hint over the whole picture would otherwise cover the other views.
     void end();
     void updateScaling(); // call this after players came or left
     void addPopup(Node* popup);
@@ -42,8 +42,8 @@ private:
     void fitArea();
     void tellOfWave();
     void callHome(bool mayCall);
-    std::string told;   // the wave whose text was shown last
-    double resting = 0; // seconds until the next text may appear
+    std::string told;   // the last text about a wave
+    double resting = 0; // seconds until the next hint may appear
     Weak<Tarrow> tarrow;
     Hud* hud = nullptr;
     TutorialManager* tutorialManager = nullptr;

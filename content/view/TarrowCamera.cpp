@@ -7,7 +7,7 @@
 #include "systems/Utils.h"
 #include "systems/data/Data.h"
 
-REGISTER(TarrowCamera, c) { // a tween changes both during a teleport
+REGISTER(TarrowCamera, c) { // a tween changes these fields during a teleport
     c.field("camMoveSpeed", &TarrowCamera::camMoveSpeed).field("zoomSpeed", &TarrowCamera::zoomSpeed);
 }
 
@@ -101,7 +101,8 @@ void TarrowCamera::glide(double dt) {
 
 // ---- position ----
 
-// The Tarrow's drawn position, between two steps. With any other position it would shake in its view.
+// The way to the camera's goal. In the mine that is the position at which the Tarrow is drawn, between two
+// physics steps: otherwise the Tarrow would shake in its view.
 Vec2 TarrowCamera::getCamDelta() const {
     if (!target->getIsInsideKolv())
         return targetNode()->shownGlobalTransform(Program::current->shareOfStep()).position + targetOffset +
@@ -150,8 +151,9 @@ double TarrowCamera::battleBottom() const {
                                           : BATTLE_BOTTOM_LOCAL_FOCUS_POINT_THREE_AND_MORE_LOCAL_PLAYERS.y;
 }
 
-// The camera's height in a battle. The top of the battle is at the upper edge of the view, or lower if its
-// bottom would be cut off. Higher views show more sky, and below the Kolv little more than its cellar.
+// Where the camera rests in a battle. The upper edge of its view is at the top of the battle, or lower if the
+// bottom of the battle would be cut off. If the view is high enough for both, it shows more sky, but hardly
+// anything below the Kolv's cellar.
 Vec2 TarrowCamera::calcCameraBattleRestPositionInKolv() const {
     constexpr double CELLAR_Y = 150, HIGHEST_SHOT_Y = -660; // no monster or shot gets higher
     double height = visibleSize().y / zoom().y;
@@ -167,7 +169,8 @@ double TarrowCamera::calcZoomToFitPoints() const {
     Vec2 reach = (corner - calcCameraBattleRestPositionInKolv()).abs().max({LEAST_REACH, LEAST_REACH});
     double fitting = std::min(half.x / reach.x, half.y / reach.y);
 
-    // How far the battle reaches beyond the view; below 0 there is room on both sides.
+    // How far the battle reaches beyond the right and the lower edge of the view; negative if it ends before
+    // that edge.
     double right = corner.x - (kolv.x + shown.x);
     double below = kolv.y + battleBottom() - (globalPosition().y + shown.y);
     if (right >= 0 || below >= 0) return fitting;

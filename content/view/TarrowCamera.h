@@ -17,16 +17,17 @@ public:
     double zoomStagePx = 4;
     double camMoveSpeed = 1;
     double zoomSpeed = 3; // duration of a change of zoom in seconds
-    // True after a run, while players look at the mine: it doesn't follow the Tarrow then.
+    // True after a run, while players look over their mine: the camera doesn't follow the Tarrow then.
     bool isFlown = false;
-    Vec2 targetOffset; // offset in the direction in which a Tarrow in the mine looks
+    Vec2 targetOffset; // added to the Tarrow's position, to show what is ahead, such as a thrown hook
 
     void watch(CameraTarget* followed) override;
     void zoomTo(double stage);
     void jump() { setPosition(position() + getCamDelta()); } // moves to its goal at once
-    void updateCameraRestPosition();                         // call this when the target has got another Kolv
+    void updateCameraRestPosition();                         // call this when `target` was replaced
     Vec2 getKolvRestPos() const { return {0, cameraRestPositionInKolv.y}; }
-    // The camera's height for backdrops, which is lower during a battle.
+    // The y of the camera at which the backdrops aren't shifted: that of the battle during a wave, and
+    // afterwards gradually that of the rest position.
     double getCurrentParallaxRestPosition(double zoomLevel) const;
     bool hasValidTarget() const { return target; }
     void screenSizeChanged();
@@ -45,11 +46,11 @@ private:
     double getKolvPeaceZoom() const;
     void glide(double dt);
     Vec2 getCamDelta() const;
-    Vec2 lead() const; // how far ahead of its Tarrow it looks
+    Vec2 lead() const; // how far the camera looks ahead of its Tarrow
     void follow(double dt);
     void lookAhead(double dt);
 
-    Vec2 visibleSize() const; // in pixels of the world
+    Vec2 visibleSize() const; // in units of the view
     double battleBottom() const;
     Vec2 calcCameraBattleRestPositionInKolv() const;
     double calcZoomToFitPoints() const;

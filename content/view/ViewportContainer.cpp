@@ -25,7 +25,7 @@
 
 REGISTER(ViewportContainer, c) {}
 
-// The colour of portals, as an index into the palette.
+// The index colour of portals.
 static const Colour TELEPORT_COVER = Colour::fromHex("20008c");
 
 void ViewportContainer::onBuilt() {
@@ -139,15 +139,17 @@ int ViewportContainer::calcTarrowLocalIdx(const Tarrow* tarrow) {
     return int(std::ranges::find(local, tarrow) - local.begin());
 }
 
-// Ignored unless the Tarrow is being freed: it also leaves the tree when it moves to another parent.
+// Does nothing unless the Tarrow is being freed: a Tarrow also leaves the tree when it moves to another
+// parent.
 void ViewportContainer::onTarrowTreeExited() {
     if (tarrow && tarrow->isDying()) viewport->removeMark("deviceType");
 }
 
 // ---- sizes ----
 
-// Sets the size of the picture in pixels, and in units of the interface. The units contain at least the
-// reference area. If several players share the screen, everything is shown larger.
+// Sets the sizes of the view's pictures, in pixels and in units of the interface. A single view has at least
+// as many units as Const::BASE_RESOLUTION. With several views each gets fewer, or everything in it would be
+// tiny.
 void ViewportContainer::mainWindowSizeChanged() {
     constexpr double LARGER_ON_SPLIT_SCREEN = 1.75;
     if (!isInTree()) return;
@@ -164,7 +166,7 @@ void ViewportContainer::mainWindowSizeChanged() {
     uiViewport->setSize(Vec2i(pixels), units);
 }
 
-// ---- effects in front of it ----
+// ---- effects in front of the view ----
 
 void ViewportContainer::hideContent() { curtain->show(); }
 void ViewportContainer::showBorder() { border->show(); }

@@ -23,13 +23,13 @@ public:
     Weak<CameraBase> camera;
     WorldViewport* viewport = nullptr;
     Weak<Tarrow> tarrow;
-    bool initialized = false; // true once it was set up for the present Tarrow
+    bool initialized = false; // true once `init` was called
 
     // Shows the world of the first view, for this Tarrow's player. Called again when the view gets another
     // player.
     void init(View* originalWorld, Tarrow* tarrow, const std::string& cameraScene);
     void showPlace(Vec2 place, double zoom, const std::string& cameraScene); // for a view without a player
-    void swapCanvas(ViewportContainer* other); // the player's interface moves to another view
+    void swapCanvas(ViewportContainer* other); // exchanges the interfaces of two views
     void updateLayerBit();                     // call this after other players came or left
 
     CameraBase* getCam() const { return camera; }
@@ -49,7 +49,7 @@ public:
 
     // The camera flies from one place to another while a cover hides the rock between them.
     void startTeleportAnimation(double time, Vec2 from, Vec2 to, double cameraAnimationDelay = 0);
-    void abortTeleportAnimation(); // only before the flight has begun
+    void abortTeleportAnimation(); // possible only before the flight begins
 
     void mainWindowSizeChanged(); // updates the sizes of the world's and the interface's pictures
     static int calcTarrowLocalIdx(const Tarrow* tarrow);

@@ -1,5 +1,6 @@
 // The screen of a stage that shows the game world: one player's view over all of it, or those of all local
-// players side by side in two rows. Views are added and removed with the local Tarrows.
+// players side by side, in two rows if there are more than two. Views are added and removed with the local
+// Tarrows.
 //
 //   Level->viewports->addElement(tarrow);                      // adds it to the world that all views show
 //   Level->viewports->getPlayerCam("player1");
@@ -37,14 +38,15 @@ public:
     void abortTeleportAnimation(const Tarrow* tarrow);
 
     // ---- visibility ----
-    void hideViewportsContent(); // closes the curtains until each view has its Tarrow
+    void hideViewportsContent(); // covers the views until each has its Tarrow
     void showAllViewports();
     void hideAllViewportsExcept(std::string_view playerId);
     void singleScreen();
     void splitScreen(bool showGlow = true);
     void fromMergedToSplitInstant();
 
-    // Tells the host how large the players' views are. The host sends clients the positions of drops in view.
+    // Tells the host how large the players' views are, as it sends clients only the positions of drops in
+    // view.
     void updateAndNetworkViewportSizes(std::optional<Vec2> zoom = {});
 
     void onBuilt() override;

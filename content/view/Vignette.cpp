@@ -121,7 +121,8 @@ Colour Vignette::calcOffsetAndStrength(const Node2D& node, double depth) const {
 void Vignette::findHoles(double ownDepth) {
     holes.clear();
     holes.push_back(calcOffsetAndStrength(*target, calculateTargetLerpOffset(*target)));
-    // In darkness mode the holes of other players near the Kolv grow, up to the size of this player's hole.
+    // In darkness mode the lit circles around other players shrink, but not below the size of this player's
+    // own.
     bool helped = isDarknessMode();
     for (Tarrow* other : Tarrows->getAll()) {
         if (onlyTarget || other == target.get() || holes.size() == MOST_HOLES) continue;

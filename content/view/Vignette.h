@@ -13,9 +13,9 @@ class Vignette : public ColourRect, public LossListener {
 public:
     static constexpr double DEFAULT_MAX_ALPHA = 0.7; // in stronger darkness sounds have an echo
 
-    Weak<Node2D> target; // the darkness depends on its depth, and the first hole is around it
+    Weak<Node2D> target; // the darkness is hidden until this lies deep enough; the first hole is around it
     double strengthStartY = 500, strengthEndY = 1100;
-    bool modulateOnPlayerY = true; // false: uses the camera's height instead of the target's
+    bool modulateOnPlayerY = true; // false: the camera's depth counts, not that of the Tarrows
 
     void init(Tarrow* tarrow);
     void setTarget(Node2D* node, double fullStrengthAt = 1100, double startAt = 500);

@@ -11,6 +11,6 @@ class WorldViewport : public View {
 public:
     static constexpr std::string_view PARALLAX_BACKGROUND_NAME = "ParallaxBackground";
     ViewportContainer* getViewportContainer() const;
-    // Sets the camera, which replaces an older one.
+    // Adds the backdrop for a team's world. It replaces the one that was added before.
     void addParallaxBackground(ParallaxBG* background, const std::string& teamId);
 };

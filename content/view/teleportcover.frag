@@ -1,6 +1,6 @@
 // Streaks that hide the rock while a camera flies to the other end of a teleport.
 uniform vec4 color = vec4(1.0);
-uniform float strength = 0.0; // share of the view that they cover
+uniform float strength = 0.0; // share of the view that the streaks cover
 uniform float fade_value = 0.0; // strength of a haze over the whole view
 uniform float speed = 1.0; // direction: 1 is down, -1 up
 const vec2 STREAKS = vec2(240.0, 5.0); // number across and along the view

@@ -1,9 +1,11 @@
 // The darkness of the mine: rings around each lamp, with dithered steps. The mine's own lights remove it.
 #pragma coarse
-uniform vec4 target_center_offsets_and_strengths[9]; // offset from the middle, as shares of the view; radius
+// For each lamp: its offset from the middle of the view (x and y, as shares of the view's size), and its
+// strength (z).
+uniform vec4 target_center_offsets_and_strengths[9];
 uniform float nmb_of_targets = 1.0;
 uniform float vignette_alpha = 0.0, aspect_ratio = 1.0;
-uniform float brightness_bias = 3.0; // width of the faded part, as a multiple of the bright one
+uniform float brightness_bias = 3.0; // the higher, the wider the faded part around the bright one
 uniform float brightness_bands = 3.0;
 uniform vec2 zoom = vec2(0.25); // pixels of the world for each unit of the view
 uniform sampler2D light_cutouts;

@@ -1,5 +1,5 @@
-// The parent nodes for shots and for their smoke and fire. In menus, where there is no mine, they have
-// another parent.
+// Adds shots, and their smoke and fire, to the mine. Menus have no mine: there they are added to the root of
+// the tree.
 #pragma once
 
 class Node;

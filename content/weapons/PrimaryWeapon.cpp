@@ -50,7 +50,7 @@ void PrimaryWeapon::hitMonster(Hittable* monster, std::string source, double dam
                                      [&](const Hit& hit) { return hit.uid == uid && hit.source == source; });
     if (same == hitMonsterUIDs.end())
         hitMonsterUIDs.push_back({uid, std::move(source), damage, stun});
-    else // both hits reach the host as one
+    else // joins a hit that the host doesn't know yet
         same->damage += damage, same->stun = std::max(same->stun, stun);
 }
 
@@ -67,12 +67,13 @@ Bytes PrimaryWeapon::getHitData() {
     return out.data;
 }
 
-// Every damage source has an icon, for the statistics after a run. A name without an icon was forged.
+// Every damage source of a weapon has an icon with its name, for the statistics after a run. A name without
+// an icon was forged.
 static bool isSource(const std::string& name) {
     return name.find_first_of("./") == name.npos && Texture::exists("content/icons/" + name);
 }
 
-// The monster may have died in the meantime.
+// Applies the hits that a client has sent. Their monsters may have died in the meantime.
 void PrimaryWeapon::setHitData(const Bytes& bytes) const {
     auto makesSense = [](double strength) { return std::isfinite(strength) && strength >= 0; };
     auto in = PackedByteStream::fromBytes(bytes);

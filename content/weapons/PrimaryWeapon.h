@@ -1,5 +1,5 @@
-// A main weapon of a Kolv. Every peer shows its shots, but only the one with authority, whose player sits at
-// it, decides what they hit. It sends the hits to the host, which applies them to the real monsters.
+// A main weapon of a Kolv. Every peer shows its shots. Only the peer with authority, whose player sits at the
+// weapon, decides what they hit. It sends the hits to the host, which applies them to the real monsters.
 #pragma once
 #include "engine/core/Value.h"
 #include "engine/net/Call.h"
@@ -20,7 +20,7 @@ public:
 
     // ---- for derived classes ----
     virtual void init(CupolaPath*) {}
-    bool started = false;   // true during a battle
+    bool started = false;   // true while a player fights with it
     virtual void start() {} // called on every peer
     // Called on every peer, after a last call of `inputs` with zeros. That call matters only on the peer with
     // authority.
@@ -29,7 +29,7 @@ public:
     // mouse's position in the world, or zero.
     virtual void inputs(Vec2 /*move*/, double /*fire*/, double /*special*/, Vec2 /*mouseGlobal*/) {}
     virtual Bytes getDeltaData() { return {}; } // must always have the same length
-    virtual void setDeltaData(const Bytes&) {}  // ignores data of another length; called only in battle
+    virtual void setDeltaData(const Bytes&) {}  // must ignore data of another length
     // The state for a client that joins, also between battles: orbs and other things in the world.
     virtual Bytes getInitialData() { return getDeltaData(); }
     virtual void setInitialData(const Bytes& data) { setDeltaData(data); }
@@ -38,15 +38,15 @@ public:
 
     // ---- helpers for all kinds ----
     bool isMine() const; // true if this peer has authority over it
-    // Runs a shot or an impact on all peers, reliably, and on this one first. Only the peer that drives the
-    // weapon calls this: the record of the call says `FromOwner`.
+    // Runs a shot or an impact on all peers, reliably, and on this one first. Only the peer with authority
+    // may call this, and the class record must list the call with `FromOwner`.
     //   showToAll(remote(this, &SwordWeapon::throwJavelin, place));
     static void showToAll(const Call& call);
-    Vec2 move; // from -1 to 1; most weapons only use x
+    Vec2 move; // present steering, from -1 to 1; most weapons only use x
     // The place at which the weapon should point. A second weapon on the same rail mirrors the first.
     Vec2 goalOf(Vec2 mouseGlobal) const;
-    // Turns a barrel towards the pointer, faster the farther it has to turn. False if the player steers by
-    // keys.
+    // Whether the player aims with the mouse. If so, `steerToPointer` sets `move` so that a barrel turns
+    // toward the pointer, faster the farther it has to turn; else it returns false.
     bool followsPointer(Vec2 mouseGlobal) const;
     bool steerToPointer(Vec2 mouseGlobal, const Node2D& barrel, double eagerness, double& speed);
 
@@ -65,7 +65,8 @@ public:
 };
 
 class PathProbe;
-// A weapon that rides on the cupola path. If it is the second one of its station, it starts at the other end.
+// A weapon that rides on the rail over the hull. The second weapon of a station is `inverse`: it mirrors the
+// first one.
 struct PathRider {
     virtual ~PathRider() = default;
     bool inverse = false;

@@ -93,7 +93,8 @@ void SecondaryWeapon::setTarget(Hittable* next) {
 }
 
 Hittable* SecondaryWeapon::nearest(const std::function<bool(const Hittable&)>& isMeant) const {
-    // Turns that differ by less than SAME_TURN, a share of the rail, count as equal.
+    // Turns that differ by less than SAME_TURN, a share of the rail, count as equal. Then the distance
+    // decides, with a random factor of up to DISTANCE_NOISE.
     constexpr double SAME_TURN = 0.01, DISTANCE_NOISE = 1.1;
     Hittable* best = nullptr;
     double leastTurn = 0, leastWay = 0;

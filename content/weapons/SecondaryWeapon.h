@@ -1,5 +1,5 @@
 // A gadget that rides over the surface of its Kolv and fights by itself: during a wave, while a player of its
-// team sits in a station. Derived classes choose targets and fight:
+// team sits in a station, and with an upgrade even without one. Derived classes choose targets and fight:
 //
 //   void Cannon::fight(double dt) {
 //       if (!target) setTarget(nearest([](auto& monster) { return monster.canBeHit(); }));
@@ -44,11 +44,11 @@ protected:
 private:
     void switchOver();
     void followHost(double dt);
-    void ask(); // asks the host, whose answer tells a client how long packets take
+    void ask(); // called on the host by a client, which measures how long the answer takes
     void answer();
 
     bool hostFights = false;
-    uint32_t hostsFoe = 0; // UID of the target, whose monster may not exist here yet
+    uint32_t hostsFoe = 0; // UID of the host's target; that monster may not exist here yet
     // Seconds since it last asked the host; delays of the last two answers.
     double sinceAsked = 1e3, way = 0, lastWay = 0;
     double missed = 0; // seconds of the fight that this copy has missed

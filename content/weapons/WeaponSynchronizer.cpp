@@ -38,7 +38,7 @@ void WeaponSynchronizer::networkSpawn(int64_t uid) {
     if (!find(uid)) station->kolv()->remoteAddWeapon(uid, station);
 }
 
-// ---- hits: unlike states they must never get lost, and can't wait for the next battle ----
+// ---- hits: sent apart from the states, which may get lost and end with the battle ----
 
 void WeaponSynchronizer::prepareData() {
     for (auto weapon : station->getControlledWeapons())

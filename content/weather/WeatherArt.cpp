@@ -1,4 +1,4 @@
-// Pictures of rain, fog, snow and wind. All of them are partly transparent.
+// Pictures of the weather, such as rain and fog. All of them are partly transparent.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -62,7 +62,7 @@ void strew(Drawing& d, int count, int seed, Size size,
 }
 
 const Recipe RECIPE([](Album& album) {
-    // Each picture contains many drops, so a few hundred pictures fill the sky.
+    // Each picture contains nine raindrops, so a few hundred pictures fill the sky.
     album.picture("drop", 88, 96, [](Drawing& d) {
         strew(d, 9, 21, {6, 17}, [&](int x, int y, int which) {
             int length = 11 + which % 3 * 3;

@@ -18,7 +18,7 @@ REGISTER(WeatherSheet, c) { c.field("speeds", &WeatherSheet::speeds).field("turn
 REGISTER(Tornado, c) {}
 
 namespace {
-constexpr double REDUCED_SHARE = 0.5; // of particles, if the player chose fewer
+constexpr double REDUCED_SHARE = 0.5; // of all particles, if the player has chosen fewer
 
 void fade(Node2D& node, double to, double seconds) {
     node.tween().feed(node.opacity(), to, seconds, [&node](double opacity) { node.setOpacity(opacity); });
@@ -72,7 +72,7 @@ void WeatherEffect::frame(double dt) {
     if (auto drops = child<Particles>()) drops->share = most * (1 - gusts * (0.5 + 0.5 * wind.at(time)));
 }
 
-// ---- parts ----
+// ---- moving pictures ----
 
 void WeatherSheet::choose(Random& dice) {
     speed = dice.real(speeds.x, speeds.y);

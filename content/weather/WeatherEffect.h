@@ -9,9 +9,9 @@ class ParallaxBG;
 class WeatherEffect : public Node2D {
     NODE(WeatherEffect, Node2D)
 public:
-    std::string farSlot;             // name of the backdrop's slot for it, such as "fogfar"
+    std::string farSlot;             // where the backdrop shows the child "Far", such as "fogfar"
     double fadeIn = 10, fadeOut = 3; // seconds
-    double gusts = 0;                // share of the drops that is missing between gusts
+    double gusts = 0;                // share of the particles that is missing between gusts
 
     virtual void setSeed(uint32_t seed);
     void startWeather(ParallaxBG& background, const std::string& slots);
@@ -24,11 +24,11 @@ private:
     double time = 0;
 };
 
-// A repeated picture that moves with the wind.
+// A picture, repeated side by side, that moves with the wind.
 class WeatherSheet : public Sprite {
     NODE(WeatherSheet, Sprite)
 public:
-    Vec2 speeds; // slowest and fastest; with `turns` it may go in either direction
+    Vec2 speeds; // slowest and fastest; with `turns` the picture may go in either direction
     bool turns = false;
     void choose(class Random& dice);
     void frame(double dt) override;

@@ -107,7 +107,7 @@ void WeatherSystem::keep(SaveRecord& save) {
     if (save.isReading()) updateWeather(weather, itsSeed);
 }
 
-// ---- single events ----
+// ---- lightning and acid ----
 
 void WeatherSystem::physicsStep(double dt) {
     if (GameWorld->won || GameWorld->lost) return;

@@ -1,6 +1,5 @@
-// The weather over one team's land, the same for all players. The host chooses it, and creates lightning and
-// acid damage. Joining players get the present weather. Each view's backdrop shows its pictures
-// (WeatherEffect).
+// The weather over one team's land, the same for all players. The host chooses it, and decides when lightning
+// strikes and acid does damage. Each view's backdrop shows the pictures (WeatherEffect).
 //   Worldd::of("team1")->weather()->updateWeather(WeatherSystem::RAIN, seed);    // on the host
 #pragma once
 #include "content/weather/WeatherEffect.h"
@@ -38,17 +37,17 @@ public:
     double changeSeconds = 150, acidSeconds = 3;
 
     int weather() const { return present; }
-    std::vector<int> getPotentialWeathers(); // list for the next change; each entry is equally likely
-    void change();                           // called on the host; picks one of the potential weathers
+    std::vector<int> getPotentialWeathers(); // for the next change, all equally likely; empty: clear
+    void change();                           // on the host: picks one of the potential weathers
     void updateWeather(int weather, uint32_t seed);
 
-    void keep(SaveRecord& save) override; // for joining peers
+    void keep(SaveRecord& save) override; // only for clients: saves don't contain the weather
     void onEnter() override;
     void physicsStep(double dt) override;
     void frame(double dt) override;
 
 private:
-    struct Shown { // an effect that a backdrop already shows; none if the backdrop has no slot for it
+    struct Shown { // what a backdrop shows; `effect` is none if the backdrop has no slot for it
         Weak<ParallaxBG> background;
         size_t kind;
         Weak<WeatherEffect> effect;

@@ -14,7 +14,7 @@
 REGISTER(Ambience, c) {}
 
 namespace {
-constexpr double CLOSE_ZOOM = 3; // from this zoom on the inside of the Kolv is audible
+constexpr double CLOSE_ZOOM = 3; // above this zoom the Kolv's inside is heard, below it the land
 
 void play(AmbienceFade* ambience, bool on) {
     if (ambience) on ? ambience->start() : ambience->stop();

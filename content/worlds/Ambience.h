@@ -1,5 +1,5 @@
-// The ambient sounds of the place where the players of this machine are. With two Kolvs on one screen there
-// are none. It is part of Audio's scene.
+// The ambient sounds of the place where the players of this machine are. A run of two teams has none. This
+// node is part of Audio's scene.
 #pragma once
 #include "engine/scene/Node.h"
 

@@ -12,7 +12,7 @@ public:
     // `side` is left, right, center, left_low, right_low, left_high or right_high.
     Node2D* getRandomPoint(Text side) const; // one of the points with the fewest monsters
     Node2D* assignRandomPoint(Text side, Occupant* monster);
-    int getPointIndex(const Node2D* point, Text side) const; // -1 if it isn't in the list
+    int getPointIndex(const Node2D* point, Text side) const; // -1 if the point isn't on this side
     Node2D* getPoint(int index, Text side) const;
     Node2D* getMarkerFromPoint(Vec2 position, Text side) const;
     void assignPointOccupation(Node2D* point, Occupant* monster); // until the monster's move ends

@@ -31,11 +31,12 @@ inline std::vector<Stand> row(int count, int seed, double loose = 0.7) {
     std::vector<Stand> all;
     for (int i = 0; i < count; ++i)
         all.push_back({(i + 0.5 + (grain(i, 1, seed) - 0.5) * loose) * WIDTH / count, grain(i, 2, seed), i});
-    std::ranges::sort(all, {}, &Stand::size); // small ones in front, so that they stay visible
+    // Small ones first, as each pixel shows the first one that covers it.
+    std::ranges::sort(all, {}, &Stand::size);
     return all;
 }
 
-// The upper edge of clouds above a line.
+// The y at which a bank of clouds above `line` has its upper edge at `x`.
 inline double heaped(const std::vector<Stand>& puffs, double low, double high, double x, double line) {
     double edge = line;
     for (const Stand& puff : puffs) {
@@ -49,9 +50,9 @@ inline double heaped(const std::vector<Stand>& puffs, double low, double high, d
 struct Soil {
     Material cover, earth;
     int bright;        // tone of the upper surface
-    double grows;      // height of the plants on it
-    double deep;       // depth of the soil
-    double stones = 1; // number of stones in the soil
+    double grows;      // how many plants grow on it, and how high
+    double deep;       // thickness of the cover in pixels
+    double stones = 1; // number of stones in the soil; 1: the usual one
 };
 inline Pixel ground(const Soil& soil, int x, int y) {
     double edge = 7 + wave(x, 40, 81) * 2.5, tuft = wave(x, 120, 82), blade = grain(x, 0, 84);

@@ -58,7 +58,7 @@ static bool isNearest(const Node2D& backdrop, const CameraBase& camera) {
     });
 }
 
-// Places the layers by the camera's height, and repeats them as far to the sides as the camera can see.
+// Places the layers by the camera's height: the more distant a layer is, the more it moves with the camera.
 void ParallaxBG::frame(double) {
     if (!enabled || StageManager->isInLoadout()) return;
     auto camera = as<TarrowCamera>(View::of(this).camera());
@@ -66,7 +66,8 @@ void ParallaxBG::frame(double) {
     setVisible(isNearest(*this, *camera));
     double down = camera->globalPosition().y - camera->getCurrentParallaxRestPosition(camera->zoom().x),
            above = View::of(this).visibleWorld().position.y;
-    down = std::min(down, std::max(0.0, above + SKY_HEIGHT)); // a view of the whole mine also shows the sky
+    // The layers move down only so far that a view of the whole mine still has sky at its top.
+    down = std::min(down, std::max(0.0, above + SKY_HEIGHT));
     for (size_t i = 0; i < children().size() && i < scrollSpeeds.size(); ++i)
         if (Node2D* layer = children()[i]->as2D())
             layer->setPosition({layer->position().x, (1 - scrollSpeeds[i]) * down});

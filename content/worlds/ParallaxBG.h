@@ -14,7 +14,7 @@ public:
     void useOnlyAsContructionPrototype() { prototype = true; }
     bool isPrototype() const { return prototype; }
     ParallaxBG* clone() const;
-    void init(const std::string& playerId, int layerBit); // makes it visible only in that player's view
+    void init(const std::string& playerId, int layerBit); // makes it visible only in this player's view
     bool isRelatedToTeam(std::string_view teamId) const;
 
     void addBackgroundHub(Node* hub);

@@ -20,7 +20,7 @@ Vec2 ProjectileTargets::getRandom(Vec2 from) { return getStableRandom(from, Prog
 Vec2 ProjectileTargets::getStableRandom(Vec2 from, Random& generator) {
     uint32_t drawn = generator.whole();
     if (positions.empty()) return globalPosition();
-    auto sorted = positions; // a stable order for marks at equal distances
+    auto sorted = positions; // a copy, so that marks at equal distances keep their order
     std::ranges::stable_sort(sorted, {}, [&](Vec2 target) { return target.distanceSquaredTo(from); });
     return sorted[drawn % sorted.size() / 2];
 }

@@ -1,4 +1,4 @@
-// The targets for shots at a Kolv: this node's children. Only the nearer half is used.
+// The targets for shots at a Kolv: this node's children. A shot aims at one of the half that is nearer to it.
 #pragma once
 #include "engine/scene/Node2D.h"
 

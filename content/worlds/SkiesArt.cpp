@@ -8,9 +8,9 @@ constexpr double TURN = 2 * std::numbers::pi;
 constexpr int HEIGHT = 400;
 
 struct Sky {
-    double lowest, curve; // darkness of the top, and how late it gets lighter below
+    double lowest, curve; // brightness at the top, 0 to 1, and how late it gets lighter below
     double stars;         // number of stars, as a share of a clear night's
-    double drift;         // sideways shift of the bands
+    double drift;         // how wavy the bands of light are
 };
 
 Pixel night(const Sky& sky, double x, double y) {
@@ -170,7 +170,7 @@ const Recipe RECIPE([](Album& album) {
                                 {"world6/", moons, {0.5, 0.5}}, {"world7/", heights, {0.56, 0}}};
     for (const World& world : WORLDS) {
         album.picture(std::string(world.name) + "bg", WIDTH, HEIGHT, [=](Drawing& d) { d.fill(world.sky); });
-        // The sky above the painted part, for views that reach higher.
+        // The sky above the picture "bg", for views that reach higher.
         album.picture(std::string(world.name) + "night", WIDTH, HEIGHT,
                       [=](Drawing& d) { d.fill([&](int x, int y) { return world.sky(x, y - HEIGHT); }); });
         album.picture(std::string(world.name) + "clouds", WIDTH, 160, [=](Drawing& d) {

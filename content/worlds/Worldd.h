@@ -1,6 +1,6 @@
 // The land around a team's Kolv: its backdrop, the paths on which monsters walk, the points between which
 // they fly, its weather and its sound.
-//   int number = world->getPathIndex("walk_medium", "left");   // the host sends the emptiest one's index
+//   int number = world->getPathIndex("walk_medium", "left");   // of the path with the fewest monsters
 //   Path* path = world->getPaths("walk_medium", "left")[number];
 //   world->assignPathOccupation("walk_medium", path, monster);
 //
@@ -21,10 +21,10 @@ class Worldd : public Node2D, public PropertyListener {
 public:
     static Worldd* of(std::string_view teamId); // none if the team has no land
     std::string teamId;
-    bool showsGags = true; // tools that swap worlds clear it before the world enters the tree
+    bool showsGags = true; // false: no joke before the landing; set it before adding the land
 
     ParallaxBG* createNewParallaxBG() const; // a copy for one player's view
-    Vec2 getKolvPosition() const;            // position in the common world
+    Vec2 getKolvPosition() const;            // in the coordinates of the whole level
     FlyerPaths* getFlyerPathProvider() const;
     AmbienceFade* ambience() const;
     WeatherSystem* weather() const; // none if the land is only a picture
@@ -34,13 +34,14 @@ public:
     // ---- paths by kind of motion, "walk_medium" or "walk_large", and side, "left" or "right" ----
     using Text = std::string_view;
     std::vector<Path*> getPaths(Text moveType, Text side) const;
-    int getPathIndex(Text moveType, Text side) const; // the path with the fewest monsters; -1: there is none
+    int getPathIndex(Text moveType, Text side) const; // of the path with the fewest monsters; -1: none
     Path* getPath(Text moveType, Text side) const;
     // Sorted by the number of monsters, the highest first.
     std::vector<Path*> getDefensivePaths(Text moveType, Text side) const;
     void assignPathOccupation(Text moveType, Path* path, Occupant* monster);
     void freePathOccupation(Text moveType, Path* path, Occupant* monster);
-    Path* assignRandomPath(Text moveType, Text side, Occupant* monster); // until the monster dies
+    // Takes the path with the fewest monsters, until this monster dies.
+    Path* assignRandomPath(Text moveType, Text side, Occupant* monster);
     // Moves the starting places of monsters nearer, to at most this distance from the Kolv.
     void bringNearer(Text side, double reach);
 

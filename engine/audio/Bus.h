@@ -1,4 +1,5 @@
-// A bus mixes sounds on their way to the speaker. It has a volume and effects, and feeds another bus.
+// A bus mixes sounds on their way to the speaker. It has a volume and effects, and feeds another bus. The
+// first one feeds the speaker.
 #pragma once
 #include "engine/math/Numbers.h"
 #include <string>

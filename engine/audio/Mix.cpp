@@ -14,7 +14,7 @@ constexpr double LARGEST_DRIFT_SAMPLES = 0.01 * SAMPLES_PER_SECOND,
                  CLOCK_JUMP_SAMPLES = 0.25 * SAMPLES_PER_SECOND;
 constexpr double TEMPO_CORRECTION = 0.0005;
 
-// The share of the way to its new value that a volume or filter goes in each chunk.
+// In each chunk, a volume or filter goes this share of the way to its new value.
 constexpr float GLIDE_PER_CHUNK = 0.3f;
 constexpr float INAUDIBLE_GAIN = 0.0001f;
 constexpr size_t LONGEST_ECHO_SAMPLES = SAMPLES_PER_SECOND;
@@ -52,7 +52,7 @@ Mix::Mix(const std::vector<Bus>& buses, bool live) : live(live), lines(buses.siz
     voices.reserve(256);
 }
 
-// ---- taking over the score ----
+// ---- taking over the list of sounds from the program ----
 
 void Mix::hand(Score& next) {
     std::lock_guard lock(busy);

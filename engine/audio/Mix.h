@@ -77,7 +77,7 @@ private:
     std::vector<Voice> voices;
     std::vector<Line> lines;
     uint64_t newest = 0;
-    double time = -1e18; // sample on the program's clock that is heard now
+    double time = -1e18; // the moment that is heard now, in samples on the program's clock
     double tempo = 1;
     Chunk next = {}, out = {};    // `out` plays while `next` waits, see limit
     size_t given = CHUNK_SAMPLES; // samples of `out` that the speaker has got

@@ -25,7 +25,7 @@ Mixer::Mixer() : before(clock()), score(std::make_unique<Score>()) {
     mix = std::make_unique<Mix>(buses, program.settings.window);
     if (program.settings.window) speaker = std::make_unique<Speaker>(*mix);
 }
-Mixer::~Mixer() { speaker.reset(); } // the speaker first, as it still asks for samples
+Mixer::~Mixer() { speaker.reset(); } // ends the speaker first, as it still asks for samples
 
 // ---- buses ----
 

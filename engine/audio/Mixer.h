@@ -33,8 +33,8 @@ public:
     double length(std::string_view sound) const; // seconds; 0 if there is no such sound
     bool loops(std::string_view sound) const;
     void load(std::string_view sound); // loads a sound in advance, so that it starts at once
-    // For the sounds of a SoundPlayer. Skips music and long loops, as they take most of the memory: these are
-    // loaded when they first play, and start up to a tenth of a second late.
+    // Loads a sound of a SoundPlayer in advance, but no music or long loops, as these take most of the
+    // memory: they are loaded when they first play, and start up to a tenth of a second late.
     void loadIfShort(std::string_view sound);
     bool isLoaded(std::string_view sound) const;
     // Adds a sound made by code: samples from -1 to 1, 48000 a second, left and right in turns.

@@ -145,7 +145,7 @@ void Library::fetch(Recording& recording) {
         recording.packed = std::move(packed);
     } else {
         Vorbis sound(packed);
-        // Further channels aren't read.
+        // Channels beyond the second aren't read.
         auto channels = size_t(recording.channels = std::min(sound.channels(), 2));
         recording.samples.reserve(sound.length() * channels);
         float part[2 * 1024];

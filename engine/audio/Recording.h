@@ -1,5 +1,5 @@
-// A sound or piece of music. Short sounds and loops are decoded once and stay in memory; music and long
-// sounds are decoded while they play.
+// A sound or piece of music. Short sounds and short loops are decoded once and stay in memory; music and
+// longer sounds are decoded while they play.
 #pragma once
 #include "engine/audio/Vorbis.h"
 #include "engine/core/Log.h"

@@ -15,7 +15,7 @@ public:
     bool autoplay = false;            // starts whenever it enters the tree, unless it is playing
     Signal<> finished;                // sent at the end of a sound, but not by a loop or by `stop`
 
-    // Pauses while it is outside the tree; a move to another parent doesn't interrupt it.
+    // The sound pauses while this node is outside the tree; a move to another parent doesn't interrupt it.
     void play(double from = 0); // from: seconds; a sound that is playing starts anew
     void stop();
     bool isPlaying() const { return playing; }

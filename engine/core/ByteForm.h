@@ -1,5 +1,6 @@
 // Values as bytes that read back equal, for packets and map files. Little-endian; each value tells its own
-// kind and length. Lists of one kind of number are packed, each in as few bytes as all of them allow.
+// kind and length. In a list that holds only numbers of one kind, each takes as few bytes as the largest
+// needs.
 #pragma once
 #include "engine/core/Value.h"
 #include <optional>

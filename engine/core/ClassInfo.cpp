@@ -19,7 +19,7 @@ const Entry* findIn(const ClassInfo* info, std::vector<Entry> ClassInfo::* list,
     return nullptr;
 }
 
-// The index of a part: x and y of a vector, or r, g, b and a of a colour.
+// The index of a part: 0 for x and r, 1 for y and g, 2 for b, 3 for a; -1 for any other name.
 int partOf(std::string_view part) {
     constexpr std::string_view names = "xyrgba";
     constexpr int places[] = {0, 1, 0, 1, 2, 3};

@@ -1,5 +1,5 @@
-// What is known of a class by name: its fields for scene files, tweens and saves, and the operations
-// that other peers, timelines and queued tweens may call.
+// What is known of a class by name: the fields that scene files and tweens set, and the operations that other
+// peers and timelines may call.
 #pragma once
 #include "engine/core/Object.h"
 #include "engine/core/Value.h"
@@ -18,12 +18,12 @@ enum RemoteRule : uint8_t {
     LocalOnly = 0,
     FromHost = 1,
     FromOwner = 2,   // the peer that has authority over the node
-    FromMember = 4,  // any client that the host has accepted
+    FromMember = 4,  // the host, and any client that it has accepted
     FromAnyone = 16, // also clients that the host hasn't accepted yet
     Unreliable = 8,  // the packet may be late or lost, but delays no other
 };
 
-// Identifies a member function, so that a call finds the operation declared for it.
+// Identifies a member function, so that a call finds the operation registered for it.
 class MethodKey {
 public:
     template <class C, class... A> explicit MethodKey(void (C::*method)(A...)) : type(&typeid(method)) {
@@ -116,7 +116,7 @@ struct ClassInfo {
 // such as the inputs of a shader, come from DynamicFields.
 Value getField(const Object& object, std::string_view path);
 bool setField(Object& object, std::string_view path, const Value& value); // false if there is no such field
-// Calls an operation by name; false if it doesn't exist or takes other arguments.
+// Calls an operation by name; false if it doesn't exist or takes another number of arguments.
 bool callOperation(Object& object, std::string_view name, std::span<const Value> arguments);
 
 struct DynamicFields {

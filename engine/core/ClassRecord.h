@@ -9,7 +9,8 @@
 #pragma once
 #include "engine/core/ClassInfo.h"
 
-// Does a scene file's value fit the type? A whole number fits a real field, never the other way round.
+// Does a value from a scene file or a remote call fit the type? A whole number fits a real field, never the
+// other way round.
 template <class T> bool fits(const Value& v) {
     using Kind = Value::Kind;
     auto numbers = [&](size_t least, size_t most) {
@@ -93,7 +94,7 @@ public:
     explicit ClassRecord(ClassInfo& target) : info(target) {}
 
     // Registers a plain value, a reference to another node of the scene, or a Shared value, whose type needs
-    // `static T fromValue(const Value&)`.
+    // `static T fromValue(const Value&)` or a FileForm.
     template <class C, class F> ClassRecord& field(std::string_view name, F C::* member) {
         ClassInfo::Field made{.name = name};
         if constexpr (IsReference<F>::value) {
@@ -144,7 +145,7 @@ public:
         }
         return add(std::move(made));
     }
-    // Registers an enumeration. Files and saves hold these names; list them in the order of the enumerators.
+    // Registers an enumeration by the names that scene files use. List them in the order of the enumerators.
     template <class C, class E>
     ClassRecord& choice(std::string_view name, E C::* member, std::vector<std::string> names) {
         return addChoice<E>(
@@ -177,8 +178,8 @@ public:
         info.operations.back().limits = {limits...};
         return *this;
     }
-    // Refuses the remote call registered just before unless `isTheirs` returns true. It finds the caller in
-    // `net().sender()`.
+    // Refuses the remote call registered just before unless `isTheirs` returns true. `isTheirs` can ask
+    // `net().sender()` who calls.
     template <class C> ClassRecord& onlyIf(bool (C::*isTheirs)() const) {
         info.operations.back().isTheirs = [isTheirs](const Object& o) {
             return (static_cast<const T&>(o).*isTheirs)();

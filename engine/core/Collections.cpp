@@ -69,7 +69,8 @@ struct Dict::Table {
     }
     void erase(Place entry) {
         if (!slots.empty()) {
-            // Move later entries into the hole, as a search would stop there and miss them.
+            // Moves later entries into the hole that the erased one leaves, as a search would stop there and
+            // miss them.
             size_t hole = slotOf(entry->key), mask = slots.size() - 1;
             for (size_t next = (hole + 1) & mask; slots[next].taken; next = (next + 1) & mask) {
                 size_t moved = (next - slots[next].hash) & mask;

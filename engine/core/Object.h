@@ -8,11 +8,11 @@
 
 struct ClassInfo;
 
-// Outlives its object, so that a reference can ask whether the object still exists.
+// An Anchor outlives its object, so that a reference can ask whether the object still exists.
 struct Anchor {
     int users = 1;
     bool alive = true;
-    bool listens = true; // false once freed: signals skip it, though it exists until the next deletions
+    bool listens = true; // false once freed: signals skip the object, but it exists until the next deletions
 };
 
 class Object {
@@ -25,11 +25,12 @@ public:
     static const ClassInfo& info();
     virtual const ClassInfo& classInfo() const = 0;
 
-    // Unique while the program runs, so tables may use it as a key even after the object has ended.
+    // An object's id is unique while the program runs, so tables may use it as a key even after the object
+    // has ended.
     uint64_t id() const { return number; }
     Anchor* sharedAnchor() const { return anchor; }
 
-    // Nodes run the call after the present callbacks; other objects run it at once.
+    // Nodes run the call with the next deferred calls; other objects run it at once.
     virtual void later(std::function<void()> call) { call(); }
 
 protected:
@@ -39,7 +40,8 @@ private:
     uint64_t number;
 };
 
-// A reference that turns empty when its object ends. T may be a class or an ability.
+// A reference that turns empty when its object ends. T is a class, or an ability: an interface that some
+// classes have.
 template <class T> class Weak {
 public:
     Weak() = default;

@@ -10,7 +10,8 @@
 #include <tuple>
 #include <vector>
 
-// The connection of a signal and a handler. It may outlive both, so a Connection can always be asked.
+// The connection of a signal and a handler. It may outlive both, so that a Connection can always tell whether
+// it still works.
 struct Link {
     Weak<Object> owner;
     bool cut = false, once = false, deferred = false;
@@ -23,8 +24,9 @@ class Connection {
 public:
     Connection() = default;
     explicit Connection(std::shared_ptr<Link> link) : link(std::move(link)) {}
-    Connection& once() { return link->once = true, *this; }         // disconnects after the next emission
-    Connection& deferred() { return link->deferred = true, *this; } // calls it with the next deferred calls
+    // once: the handler runs at the next emission only. deferred: it runs with the next deferred calls.
+    Connection& once() { return link->once = true, *this; }
+    Connection& deferred() { return link->deferred = true, *this; }
     bool connected() const { return link && link->works(); }
     void cut() {
         if (link) link->cut = true;
@@ -36,7 +38,7 @@ private:
 
 template <class... Args> class Signal {
 public:
-    // Extra arguments follow the emitted ones. Connecting the same handler twice calls it once.
+    // The handler gets the emitted arguments, then the bound ones. Connected twice, it is still called once.
     template <class T, class Base, class R, class... Taken, class... Bound>
         requires std::derived_from<T, Base>
     Connection connect(T* receiver, R (Base::*handler)(Taken...), Bound... bound) {
@@ -82,8 +84,8 @@ public:
     void operator()(Args... args) {
         if (links.empty()) return;
         ++depth;
-        for (size_t i = 0, count = links.size(); i < count;
-             ++i) { // handlers connected meanwhile wait for the next emission
+        // Handlers that are connected meanwhile wait for the next emission.
+        for (size_t i = 0, count = links.size(); i < count; ++i) {
             Entry* link = links[i].get();
             if (!link->works()) continue;
             if (link->once) link->cut = true;

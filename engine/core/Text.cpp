@@ -14,7 +14,7 @@ bool isUpper(char c) { return c >= 'A' && c <= 'Z'; }
 char lower(char c) { return isUpper(c) ? char(c + 32) : c; }
 char upper(char c) { return isLower(c) ? char(c - 32) : c; }
 
-// ---- patterns ----
+// ---- patterns, such as "%s: %5.1f" ----
 
 struct Place {
     bool left = false, zeros = false;
@@ -22,7 +22,7 @@ struct Place {
     int width = 0, digits = -1;
     char kind = 0;
 
-    // Reads the text after a '%'. Returns its length, or 0 if it isn't a valid placeholder.
+    // Reads a placeholder without its '%'. Returns its length, or 0 if it isn't valid.
     size_t read(std::string_view text) {
         size_t at = 0;
         auto next = [&] { return at < text.size() ? text[at] : '\0'; };
@@ -116,7 +116,8 @@ char32_t takeCharacter(std::string_view& text) {
         valid = valid && (byte(i) & 0xc0) == 0x80;
         c = c << 6 | (byte(i) & 0x3f);
     }
-    // Invalid: written with too many bytes, half of a surrogate pair, or above the last code point.
+    // A character is invalid if it was written with too many bytes, is half of a surrogate pair, or lies
+    // above the last code point.
     if ((length == 3 && c < 0x800) || (length == 4 && (c < 0x10000 || c > 0x10ffff)) ||
         (c >= 0xd800 && c < 0xe000))
         valid = false;

@@ -1,4 +1,4 @@
-// Tools for texts. Texts are UTF-8; upper and lower case here mean a to z.
+// Tools for texts, which are UTF-8. Only the letters a to z have an upper and a lower case here.
 #pragma once
 #include "engine/core/Value.h"
 #include <functional>
@@ -20,9 +20,9 @@ std::string replaced(std::string_view text, std::string_view what, std::string_v
 std::string lowerCase(std::string_view text);
 std::string upperCase(std::string_view text);
 
+enum class Match : uint8_t { Shortest, Longest }; // Longest: reaches to the last closing mark
 // Replaces each piece between two marks, marks included, by the result of `with` for the text inside:
-// replacedBetween("5 [iron]", "[", "]", icon). Match::Longest reaches to the last closing mark.
-enum class Match : uint8_t { Shortest, Longest };
+// replacedBetween("5 [iron]", "[", "]", icon).
 std::string replacedBetween(std::string_view text, std::string_view open, std::string_view close,
                             const std::function<std::string(std::string_view inside)>& with,
                             Match match = Match::Shortest);
@@ -43,5 +43,5 @@ std::string quoted(std::string_view text); // puts it in double quotes and escap
 std::u32string characters(std::string_view text);
 std::string textOf(std::u32string_view characters);
 size_t lengthOf(std::string_view text);                  // number of characters
-std::string firstOf(std::string_view text, size_t most); // cut to that many characters
+std::string firstOf(std::string_view text, size_t most); // the first `most` characters
 bool isLetter(char32_t character);                       // true for letters of any alphabet

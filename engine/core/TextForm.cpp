@@ -146,7 +146,7 @@ private:
         rest.remove_prefix(digits);
         return true;
     }
-    // True for reals, also for inf and nan.
+    // Is a number written as a real: with a point or an exponent, or as inf or nan?
     bool isReal(std::string_view token) { return token.find_first_of(".eEn") != token.npos; }
     Value number() {
         auto token = numeral();

@@ -17,7 +17,8 @@ inline bool isTooDeep(const Value& value, int depth) {
     return depth >= DEEPEST_VALUE && (value.isList() || value.isDict());
 }
 
-// Parses JSON, or the texts that `toText` writes. In JSON every number is a real and every key a text.
+// What `readLiteral` reads: the texts that `toText` writes, or JSON, in which every number is a real and
+// every key a text.
 enum class Grammar : uint8_t { Values, Json };
 struct TextFault {
     int code = 0; // 0: no fault

@@ -1,5 +1,6 @@
-// A value of any kind, for properties, files, packets and scene fields; other code should use C++ types.
-// Copying a Value doesn't copy its list or dictionary: both share it until copy() or deepCopy().
+// A value of any kind, for properties, files, packets and scene fields; other code should use C++ types. A
+// copied Value shares its list or dictionary with the original: a change shows in both. deepCopy() gives
+// separate ones.
 #pragma once
 #include "engine/math/Colour.h"
 #include "engine/math/Vec2.h"
@@ -49,9 +50,9 @@ private:
     std::shared_ptr<std::vector<Value>> entries;
 };
 
-// Keeps the order in which keys came; an overwritten key keeps its place. Any value can be a key
-// and is compared by content, numbers by value: 3 and 3.0 are one key. A reference to an entry lasts
-// until that entry is erased, so dict["a"] = dict["b"] is safe. To erase entries in a loop, loop over keys().
+// Keeps the order in which keys were added; an overwritten key keeps its place. Any value can be a key and is
+// compared by content, numbers by value: 3 and 3.0 are one key. A reference to an entry lasts until that
+// entry is erased, so dict["a"] = dict["b"] is safe. To erase entries in a loop, loop over keys().
 class Dict {
 public:
     struct Entry;
@@ -139,7 +140,7 @@ public:
     template <class T> T as() const;
 
     bool operator==(const Value& other) const; // numbers by value; a text never equals a number
-    std::weak_ordering operator<=>(const Value& other) const; // orders by kind, then by content
+    std::weak_ordering operator<=>(const Value& other) const; // by kind, then content; dictionaries by size
     size_t hash() const;                                      // equal values have equal hashes
     Value deepCopy() const;
 

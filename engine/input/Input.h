@@ -43,7 +43,7 @@ public:
     bool hasAction(std::string_view action) const { return actions.find(action) != actions.end(); }
     std::vector<std::string> actionNames() const;
     const std::vector<Binding>& bindings(std::string_view action) const;
-    void bind(std::string_view action, Binding binding); // adds it to the end of the list
+    void bind(std::string_view action, Binding binding); // adds a binding at the end of the action's list
     void clearBindings(std::string_view action);
     void resetActions(); // back to what systems/input/actions.yaml says
     double deadZone(std::string_view action) const;
@@ -75,7 +75,7 @@ public:
     void setPointerShown(bool shown);
     // Four bytes for each pixel: red, green, blue, opacity. Without a picture the system's arrow is shown.
     void setPointerPicture(Vec2i size = {}, std::span<const uint8_t> pixels = {}, Vec2 hotSpot = {});
-    Transform fromWindow; // leads from window coordinates to the main view; set by Window
+    Transform fromWindow; // leads from window coordinates to the main view; set by engine/ui
 
     // ---- clipboard ----
     std::string clipboard() const;
@@ -96,7 +96,7 @@ private:
     struct Action {
         double deadZone = 0;
         std::vector<Binding> bindings{};
-        std::vector<int> pressedOn{}; // devices on which it was pressed in this frame
+        std::vector<int> pressedOn{}; // devices on which the action began in this frame
     };
     struct Pad {
         std::string name;

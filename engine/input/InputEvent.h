@@ -82,9 +82,11 @@ struct InputEvent {
     std::string text; // the typed text, with accents already combined
 
     int button = 0; // a MouseButton or PadButton
-    Vec2 position;  // the pointer's, in the main view
-    Vec2 motion;    // pixels since the last motion event
-    Vec2 speed;     // pixels a second
+    // The pointer's place, its motion since the last mouse event, and its speed a second. A control gets them
+    // in its own space, the game in that of the main view.
+    Vec2 position;
+    Vec2 motion;
+    Vec2 speed;
 
     int pad = 0;       // the pad's number, from 0
     int axis = 0;      // a PadAxis

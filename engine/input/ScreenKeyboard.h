@@ -2,6 +2,6 @@
 #pragma once
 #include "engine/math/Rect.h"
 
-void openScreenKeyboard(const Rect& field); // the text field, in the main view, which stays visible
+void openScreenKeyboard(const Rect& field); // `field`: the text field, which it leaves visible
 void closeScreenKeyboard();
-bool isTextHeard(); // false on a handheld until the keyboard has been open, even with real keys
+bool isTextHeard(); // do typed letters arrive? On a handheld only once its keyboard has been open

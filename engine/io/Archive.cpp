@@ -49,7 +49,8 @@ struct Reading {
     }
 
     bool readZip(const std::string& path) {
-        FileError error; // refuses pipes, whose reading could block for ever
+        // Refuses pipes, as reading them could block for ever.
+        FileError error;
         if (!fs::is_regular_file(path, error))
             return fails(Archive::Fault::Unreadable, fs::path(path).filename().string());
         std::unique_ptr<zip_t, decltype(&zip_discard)> zip(zip_open(path.c_str(), ZIP_RDONLY, nullptr),

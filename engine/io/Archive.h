@@ -1,5 +1,5 @@
 // Reads a folder or .zip from other people, such as a mod, into memory. Refuses paths that lead out of it,
-// links, and more bytes than allowed.
+// links, and more files or bytes than allowed.
 #pragma once
 #include "engine/core/Value.h"
 #include <map>

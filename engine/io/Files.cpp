@@ -21,7 +21,7 @@ template <class Whole> std::optional<Whole> readWhole(const std::string& path, F
         why = path.empty() ? std::make_error_code(std::errc::permission_denied) : lastError();
         return {};
     }
-    // One more byte than the file has, so that its end is found without making room for more.
+    // Makes room for one byte more than the file has, so that the end is found without enlarging the buffer.
     FileError sizeUnknown;
     auto size = fs::file_size(path, sizeUnknown);
     Whole whole;
@@ -141,7 +141,7 @@ FileError Folder::remove(std::string_view path) const {
     return error;
 }
 
-// Finds the temporary files of `replace`, which are called ".NAME.PROCESS-NUMBER".
+// The temporary files of `replace` are called ".NAME.PROCESS-NUMBER".
 void clearLeftovers(const Folder& folder, std::string_view path) {
     FileError error;
     std::vector<fs::path> dead;
@@ -169,7 +169,7 @@ Files Files::usual(std::string gameFolder, std::string_view name) {
 
 Files Files::besideProgram(std::string_view name) {
     FileError error;
-    fs::path build = fs::read_symlink("/proc/self/exe", error).parent_path(); // PROJECT/build/KIND
+    fs::path build = fs::read_symlink("/proc/self/exe", error).parent_path(); // such as PROJECT/build/check
     Files files = usual(build.parent_path().parent_path().string(), name);
     files.made = Folder(build.string(), true);
     return files;

@@ -6,7 +6,7 @@
 #include <span>
 #include <system_error>
 
-// Converts to false if all went well. Log `value()` and `message()` otherwise.
+// A FileError converts to false if all went well. Otherwise log its `value()` and `message()`.
 using FileError = std::error_code;
 
 class Folder {
@@ -17,7 +17,7 @@ public:
 
     bool exists(std::string_view path) const; // a file or a folder
     bool isFolder(std::string_view path) const;
-    // Names in alphabetical order, without those that begin with a dot.
+    // The names in a folder, in alphabetical order, without those that begin with a dot.
     std::vector<std::string> list(std::string_view path = "") const;
     // Finds a game file by its path without ending: tries the endings in order. "" if none exists.
     std::string withEnding(std::string_view path, std::initializer_list<std::string_view> endings) const;
@@ -33,7 +33,7 @@ public:
     FileError copy(std::string_view from, std::string_view to) const; // replaces a file that exists
     FileError remove(std::string_view path) const;                    // deletes a file or an empty folder
 
-    // Path for other libraries; "" if it leads out of the folder.
+    // The full path, for other libraries; "" if it leads out of the folder.
     std::string fullPath(std::string_view path) const;
 
 private:

@@ -14,7 +14,8 @@ Bytes pack(std::span<const uint8_t> plain) {
 }
 std::optional<Bytes> unpack(std::span<const uint8_t> packed, int64_t plainSize, int64_t most) {
     if (plainSize < 0 || plainSize > most) return {};
-    // Compares with the size in the packed data before allocating memory, as a peer may claim any size.
+    // Compares `plainSize` with the size in the packed data before allocating memory, as a peer may claim any
+    // size.
     if (ZSTD_getFrameContentSize(packed.data(), packed.size()) != uint64_t(plainSize)) return {};
     Bytes plain(static_cast<size_t>(plainSize));
     size_t size = ZSTD_decompress(plain.data(), plain.size(), packed.data(), packed.size());
@@ -23,7 +24,7 @@ std::optional<Bytes> unpack(std::span<const uint8_t> packed, int64_t plainSize, 
 }
 
 std::string toBase64(std::span<const uint8_t> bytes) {
-    constexpr size_t PIECE_BYTES = 3 << 20; // OpenSSL takes an int; a multiple of 3 avoids padding
+    constexpr size_t PIECE_BYTES = 3 << 20; // OpenSSL takes an int as length; multiples of 3 need no padding
     std::string text;
     for (; !bytes.empty(); bytes = bytes.subspan(std::min(PIECE_BYTES, bytes.size()))) {
         size_t length = std::min(PIECE_BYTES, bytes.size()), old = text.size();

@@ -1,13 +1,13 @@
-// Compression, base64 and hashes.
+// Compression, base64, hashes and unique ids.
 #pragma once
 #include "engine/core/Value.h"
 #include <optional>
 #include <span>
 
 Bytes pack(std::span<const uint8_t> plain);
-// `plainSize` has to be stored or sent beside the packed bytes. None if it is wrong or above `most`, which is
-// checked before any memory is allocated.
 constexpr int64_t MOST_UNPACKED_BYTES = 64 << 20;
+// `plainSize`, the number of bytes before packing, has to be stored or sent beside the packed bytes. None if
+// it is wrong or above `most`, which is checked before any memory is allocated, or if the bytes are damaged.
 std::optional<Bytes> unpack(std::span<const uint8_t> packed, int64_t plainSize,
                             int64_t most = MOST_UNPACKED_BYTES);
 

@@ -19,7 +19,7 @@ struct Head {
 using Key = std::array<uint8_t, 32>;
 using Cipher = std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)>;
 
-// Derives the key. This takes 4 ms and 1 MB, as the game must be able to save between two frames.
+// Derives the key at a low cost, 4 ms and 1 MB, as the game must be able to save between two frames.
 Key keyFor(std::string_view phrase, const Head& head) {
     constexpr uint64_t COST = 1024, BLOCK = 8, LANES = 1, MOST_MEMORY_BYTES = 16 << 20;
     Key key{};

@@ -12,7 +12,8 @@
 
 namespace {
 
-// The text after `key` and `mark`, in the first line of the file that begins with them.
+// Finds the file's first line that begins with `key`, such as "model name : x86", and returns what stands
+// after `mark`.
 std::string entryOf(const char* file, std::string_view key, char mark) {
     std::ifstream in(file);
     for (std::string line; std::getline(in, line);) {
@@ -56,7 +57,7 @@ static bool openOnDesktop(std::string target) {
     char* arguments[] = {opener.data(), target.data(), nullptr};
     pid_t child = 0;
     if (posix_spawnp(&child, opener.c_str(), nullptr, nullptr, arguments, environ) != 0) return false;
-    try { // waits in a thread, as the opener may run as long as the browser
+    try { // a thread waits for xdg-open to end, which may run as long as the browser
         std::thread([child] { waitpid(child, nullptr, 0); }).detach();
     } catch (const std::system_error&) {
     }

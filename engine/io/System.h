@@ -14,8 +14,9 @@ struct SystemInfo {
 };
 SystemInfo systemInfo();
 
-// Opens a page in the player's browser. False if it isn't http or https, or there is no browser.
+// Opens a page in the player's browser. False if the address isn't http or https, or xdg-open is missing.
 bool openWebAddress(std::string_view address);
 
-// Shows a folder, or the folder of a file, in the desktop's file manager. False if it doesn't exist.
+// Shows a folder, or the folder of a file, in the desktop's file manager. False if the path doesn't exist, or
+// xdg-open is missing.
 bool showInFolder(const std::string& path);

@@ -75,7 +75,7 @@ std::vector<AStar::Slot> AStar::search(Id fromId, Id toId) const {
     Slot from = foundFrom->second, to = foundTo->second;
 
     struct Candidate {
-        double total, left; // total cost, and the part still to go: it decides between equal totals
+        double total, left; // estimated cost from start to goal, and from this point to the goal
         Slot slot;
         auto operator<=>(const Candidate&) const = default;
     };

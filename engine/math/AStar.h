@@ -1,5 +1,5 @@
-// Finds paths through a graph of points: open tiles of the mine, walls that can be climbed. Searching changes
-// nothing, so several threads may search one graph at once.
+// Finds paths through a graph of points, such as the open cells of a mine. Searching changes nothing, so
+// several threads may search one graph at once.
 #pragma once
 #include "engine/math/Vec2.h"
 #include <cstdint>
@@ -10,15 +10,15 @@ class AStar {
 public:
     using Id = int64_t; // any number, chosen by the caller
 
-    Id nextId() const { return next; } // an id that no point has had
-    // A step costs the edge's cost times the weight of the point that it leads to. An old point with this id
-    // is replaced and loses its edges.
+    Id nextId() const { return next; } // an unused id
+    // Going to a point costs the edge's cost times the weight of the point. An old point with this id is
+    // replaced and loses its edges.
     void add(Id id, Vec2 position, double weight = 1);
     void remove(Id id);
     void clear() { *this = AStar(); }
     bool has(Id id) const { return slots.contains(id); }
     size_t size() const { return slots.size(); }
-    void block(Id id, bool blocked = true); // no path leads through a blocked point; its edges are kept
+    void block(Id id, bool blocked = true); // no path enters a blocked point; its edges are kept
 
     // Joins two points in both directions; ignores unknown ids. Joining them again changes the cost.
     void join(Id a, Id b); // the cost is their distance
@@ -26,13 +26,13 @@ public:
     void part(Id a, Id b);
     bool joined(Id a, Id b) const;
 
-    // The cheapest path, both ends included; empty if there is none. Steps should cost at least their length:
-    // otherwise the search may miss a cheap detour.
+    // The cheapest path, both ends included; empty if there is none. Going to a point should cost at least
+    // the distance: otherwise the search may miss a cheap detour.
     std::vector<Vec2> path(Id from, Id to) const;
     std::vector<Id> pathIds(Id from, Id to) const;
 
 private:
-    using Slot = uint32_t; // index into points: ids may be far apart
+    using Slot = uint32_t; // index into `points`
     struct Edge {
         Slot to;
         double cost;

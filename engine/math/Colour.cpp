@@ -24,7 +24,8 @@ std::string Colour::toHex(bool withAlpha) const {
 }
 
 Colour Colour::fromHsv(double hue, double saturation, double value, double alpha) {
-    // Around the circle of hues, each part is full for a third, and rises and falls for a sixth.
+    // Around the circle of hues, each of red, green and blue is full for a third, falls for a sixth, is
+    // missing for a third and rises for a sixth.
     auto part = [=](double fullAt) {
         double off = std::fabs(wrap(hue - fullAt, -0.5, 0.5)) * 6;
         return value * (1 - saturation * clamp(off - 1, 0, 1));

@@ -1,4 +1,5 @@
-// Red, green, blue and opacity, 0 to 1. Tints above 1 brighten; shaders may take the four as any numbers.
+// Red, green, blue and opacity, from 0 to 1. As a tint, numbers above 1 brighten; a shader may give the four
+// numbers any other meaning.
 #pragma once
 #include "engine/math/Numbers.h"
 #include <string>
@@ -15,7 +16,7 @@ struct Colour {
     }
     static Colour fromHex(std::string_view text);   // "#rrggbb" or "rrggbbaa"; white if neither
     std::string toHex(bool withAlpha = true) const; // "rrggbbaa"
-    // The hue goes round from red at 0 to red at 1.
+    // The hue goes round the circle of colours, from red at 0 to red at 1.
     static Colour fromHsv(double hue, double saturation, double value, double alpha = 1);
 
     constexpr Colour operator*(const Colour& o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }

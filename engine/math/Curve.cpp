@@ -4,8 +4,8 @@
 
 namespace {
 constexpr double LEAST_STEP_PIXELS = 0.5;
-constexpr double MERGE_DISTANCE = 0.05; // an end this close after a step replaces the step
-constexpr double LONGEST_ARC = 1e5;     // pixels; longer ones come from invalid numbers: taken in one step
+constexpr double MERGE_DISTANCE = 0.05; // pixels; baked points this near to an arc's end give way to it
+constexpr double LONGEST_ARC = 1e5;     // pixels; longer arcs come from invalid numbers and aren't cut up
 } // namespace
 
 void Curve::add(const Point& point) {
@@ -44,7 +44,7 @@ void Curve::bake() {
     for (size_t i = 1; i < points_.size(); ++i) bakeArc(points_[i - 1], points_[i]);
 }
 
-// Adds a baked point after each full step, and one at the arc's end. A step may begin in one arc and end in
+// Adds a baked point every `step_` pixels, and one at the arc's end. A step may begin in one arc and end in
 // the next.
 void Curve::bakeArc(const Point& from, const Point& to) {
     if (sinceStep > MERGE_DISTANCE) drop(); // removes the old end, which is now in the middle of the curve
@@ -84,7 +84,7 @@ void Curve::drop() {
     baked.pop_back();
 }
 
-// Index of the first baked point after this distance. Needs at least two points.
+// Index of the baked point that ends the straight piece at this distance. Needs at least two points.
 size_t Curve::stretchEnd(double distance) const {
     auto beyond = std::upper_bound(distances.begin() + 1, distances.end() - 1, distance);
     return beyond - distances.begin();

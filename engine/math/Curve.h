@@ -1,7 +1,8 @@
 // A smooth curve through points, for flights and cables. Places on it are given in pixels from its start.
 //   Curve flight({{position(), {}, {0, -150}}, {goal, {-80, 0}}});
 //   setPosition(flight.at(progress += speed * dt));
-// Each change cuts the curve into short straight pieces, so that reading it is cheap.
+// Each change lays "baked" points along the curve, `step` pixels apart, with straight lines between them, so
+// that reading it is cheap.
 #pragma once
 #include "engine/math/Vec2.h"
 #include <vector>
@@ -45,5 +46,5 @@ private:
     double step_ = 5;
     std::vector<Vec2> baked;
     std::vector<double> distances; // the distance of each baked point from the start
-    double sinceStep = 0;          // pixels from the last full step to the end
+    double sinceStep = 0;          // pixels of the last, incomplete step
 };

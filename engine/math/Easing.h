@@ -1,4 +1,4 @@
-// Easing functions for tweens: they map 0..1 to 0..1 with a soft start or end.
+// Easing functions for tweens: they lead from 0 to 1, mostly with a soft start or end.
 #pragma once
 #include <cstdint>
 
@@ -19,5 +19,5 @@ enum class Way : uint8_t { In, Out, InOut, OutIn };
 
 double eased(double share, Easing easing, Way way = Way::InOut);
 
-// `shape` above 1 starts slowly, between 0 and 1 fast; below 0 it eases both ends; 0 always gives 0.
+// `shape` above 1 starts slowly, between 0 and 1 fast; below -1 it is slow at both ends; 0 always gives 0.
 double ease(double share, double shape);

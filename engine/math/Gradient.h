@@ -1,4 +1,4 @@
-// A colour that changes between stops, from 0 to 1.
+// A colour that changes smoothly over a range from 0 to 1, from stop to stop.
 #pragma once
 #include "engine/math/Colour.h"
 #include <vector>
@@ -9,7 +9,7 @@ struct Gradient {
         Colour colour;
         bool operator==(const Stop&) const = default;
     };
-    std::vector<Stop> stops; // stops in any order
+    std::vector<Stop> stops; // in any order
 
     Colour at(double share) const; // white without stops
     bool operator==(const Gradient&) const = default;

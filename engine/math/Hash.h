@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string_view>
 
-// Spreads the bits: each bit of the input changes about half of the result.
+// Mixes the bits: each bit of the input changes about half of the bits of the result.
 constexpr uint64_t scrambled(uint64_t bits) {
     bits += 0x9e3779b97f4a7c15;
     bits = (bits ^ bits >> 30) * 0xbf58476d1ce4e5b9;

@@ -17,7 +17,7 @@ std::vector<Vec2> convexHull(std::vector<Vec2> points) {
                 hull.pop_back();
             hull.push_back(*p);
         }
-        hull.pop_back(); // the next walk begins with this point
+        hull.pop_back(); // the way back begins with this corner
     };
     walk(points.begin(), points.end());
     walk(points.rbegin(), points.rend());

@@ -8,9 +8,10 @@ namespace {
 // Simplex noise: cells are squares, skewed so that each half is an equilateral triangle.
 constexpr double SKEW = 0.36602540378443864676;   // (sqrt 3 - 1) / 2
 constexpr double UNSKEW = 0.21132486540518711775; // (3 - sqrt 3) / 6
-constexpr double LARGEST_SUM = 0.0100802048;      // of the influences of three corners
+constexpr double LARGEST_SUM = 0.0100802048;      // the most to which three corners can add up
 
-// The influence of a triangle's corner, which has a random direction.
+// What a triangle's corner adds to the noise at a point (x, y) from it: a slope in a random direction, which
+// fades with the distance.
 double corner(uint64_t seed, Vec2i cell, double x, double y) {
     double near = 0.5 - x * x - y * y;
     if (!(near > 0)) return 0;

@@ -7,15 +7,17 @@
 #include <iterator>
 #include <type_traits>
 
-// Changes all random numbers and noise when tests run with the environment variable DICE; 0 without it. A
-// seed that has been combined with it (`42 ^ otherDice()`) gives the same numbers all the same.
+// A number that is part of every seed, so that tests run with the environment variable DICE get other random
+// numbers and other noise; 0 without it. `42 ^ otherDice()` is a seed that gives the same numbers with any
+// DICE.
 uint64_t otherDice();
 
 class Random {
 public:
     explicit Random(uint64_t seed = 0) { setSeed(seed); }
 
-    // To continue elsewhere, copy the seed first and the state then, as setting the seed resets the state.
+    // To continue the same numbers elsewhere, copy the seed first and then the state, as setting the seed
+    // resets the state.
     uint64_t seed() const { return seed_; }
     void setSeed(uint64_t seed);
     uint64_t state() const { return state_; }
@@ -28,7 +30,7 @@ public:
     bool chance(double probability) { return real() < probability; }
     double normal(double mean = 0, double deviation = 1); // never more than six deviations off
 
-    // A copy of one entry; an empty list gives an empty value.
+    // A copy of a random entry; an empty list gives an empty value.
     template <class List> auto pick(const List& list) {
         using Entry = std::decay_t<decltype(list[0])>;
         return std::empty(list) ? Entry() : Entry(list[whole(0, int(std::size(list)) - 1)]);

@@ -9,7 +9,7 @@ template <class V, class Number> struct RectOf {
     constexpr RectOf() = default;
     constexpr RectOf(V position, V size) : position(position), size(size) {}
     constexpr RectOf(Number x, Number y, Number width, Number height) : position(x, y), size(width, height) {}
-    static constexpr RectOf between(V a, V b) { return {a.min(b), a.max(b) - a.min(b)}; } // any two corners
+    static constexpr RectOf between(V a, V b) { return {a.min(b), a.max(b) - a.min(b)}; } // opposite corners
     constexpr bool operator==(const RectOf&) const = default;
 
     constexpr V end() const { return position + size; }

@@ -1,4 +1,5 @@
-// Mixes a list in place. The same seed gives the same order on every peer; a list of one entry draws nothing.
+// Mixes a list in place. The same seed gives the same order on every peer. A list of one entry draws no
+// random number.
 #pragma once
 #include "engine/math/Random.h"
 #include <utility>

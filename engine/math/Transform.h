@@ -6,7 +6,7 @@
 #include "engine/math/Rect.h"
 
 struct Transform {
-    Vec2 x{1, 0}, y{0, 1}; // the node's own axes, as seen from outside
+    Vec2 x{1, 0}, y{0, 1}; // the node's axes, in the coordinates of its parent
     Vec2 position;
 
     constexpr Transform() = default;
@@ -19,7 +19,7 @@ struct Transform {
     }
     constexpr bool operator==(const Transform&) const = default;
 
-    // A mirrored scale isn't kept: (-1, 1) is read back as half a turn and (1, -1).
+    // A mirror image has two descriptions: a scale of (-1, 1) is read back as half a turn and (1, -1).
     double rotation() const { return x.angle(); }
     Vec2 scale() const { return {x.length(), mirrored() ? -y.length() : y.length()}; }
     double skew() const { return wrapAngle((mirrored() ? -y : y).angle() - x.angle() - PI / 2); }

@@ -24,7 +24,8 @@ std::vector<uint16_t> triangulate(std::span<const Vec2> corners) {
     while (left.size() > 2) {
         size_t count = left.size();
         uint16_t a = left[at % count], b = left[(at + 1) % count], c = left[(at + 2) % count];
-        // A polygon that crosses itself may have no such corner left: then cut off any.
+        // A polygon that crosses itself may have no corner left that can be cut off properly: then cut off
+        // any corner.
         if (!isEar(a, b, c) && tried++ < count) {
             ++at;
             continue;

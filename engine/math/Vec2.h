@@ -43,7 +43,7 @@ struct Vec2 {
     }
     constexpr Vec2 orthogonal() const { return {y, -x}; }
 
-    // The zero vector stays as it is.
+    // The same direction with a length of 1. The zero vector stays zero.
     Vec2 normalized() const {
         double l = length();
         return l > 0 ? *this / l : Vec2();

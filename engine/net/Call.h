@@ -14,8 +14,8 @@
 // Net checks all of that before the operation runs, see Limits.h.
 //
 // Reliable calls of one sender arrive in order, also for different nodes. The receiver drops a call if it has
-// no such node. In hereAndAll the operation runs here first, so calls that it makes are sent before its own;
-// where that matters, make them in `later`.
+// no such node. With hereAndAll the operation runs here first. So if it makes remote calls itself, these are
+// sent before the call that started it; where that matters, make them in `later`.
 #pragma once
 #include "engine/scene/Node.h"
 

@@ -1,6 +1,6 @@
 // Single UDP packets, for finding games in the local network. They may be lost; no operation here blocks.
 //   Datagrams search;                                             // any free port
-//   search.send("255.255.255.255", DISCOVERY_PORT, {0, 0});       // to all of the local network
+//   for (auto& network : broadcastAddresses()) search.send(network, DISCOVERY_PORT, {0, 0});
 //   while (auto answer = search.next()) ...
 #pragma once
 #include "engine/core/Value.h"

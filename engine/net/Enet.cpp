@@ -13,7 +13,9 @@ namespace {
 // why, and silent strangers may not keep others out. One address may belong to a whole household.
 constexpr size_t MOST_CLIENTS = 256, MOST_FROM_ONE_ADDRESS = 12;
 constexpr auto LAST_PACKETS_TIME = std::chrono::milliseconds(200);
-constexpr enet_uint32 GONE_AFTER_MS = 12'000, ASLEEP_AFTER_MS = 1'000; // peers answer twice a second
+// Peers answer twice a second: one that is silent for longer than this is gone. If this machine has read no
+// packets for some time, it was asleep.
+constexpr enet_uint32 GONE_AFTER_MS = 12'000, ASLEEP_AFTER_MS = 1'000;
 enum Channel : uint8_t { IN_ORDER, LOOSE, CHANNELS };
 
 class Enet : public Transport {
@@ -134,7 +136,8 @@ private:
     void tellTime() const { enet_time_set(enet_uint32(program->milliseconds()) + 1); }
 
     // Forged first packets could take up all places for seconds. So if all places, or those of one address,
-    // are taken, a new connection replaces one that has sent nothing else yet, each in turn.
+    // are taken, a new connection replaces one that has sent nothing else yet. `turn` is where the last
+    // search ended: the next one goes on from there.
     static int makeRoom(ENetHost* host, ENetEvent*) {
         constexpr int NO_PEER_YET = 0xfff;
         auto data = host->receivedData;
@@ -218,16 +221,16 @@ private:
 };
 } // namespace
 
-static TransportPtr detour(bool hosts) {
+static TransportPtr detour(bool hosts, int port) {
     Program* program = Program::current;
-    return program && program->hasRoom<Detour>() ? program->room<Detour>().way(hosts) : nullptr;
+    return program && program->hasRoom<Detour>() ? program->room<Detour>().way(hosts, port) : nullptr;
 }
 TransportPtr enetHost(int port) {
-    if (auto way = detour(true)) return way;
+    if (auto way = detour(true, port)) return way;
     return std::make_unique<Enet>(true, "", port);
 }
 TransportPtr enetClient(std::string address, int port) {
-    if (auto way = detour(false)) return way;
+    if (auto way = detour(false, port)) return way;
     return std::make_unique<Enet>(false, std::move(address), port);
 }
 

@@ -17,7 +17,7 @@ struct HttpRequest {
 struct HttpAnswer {
     enum class Result : uint8_t { Done, BadUrl, NoConnection, TimedOut, TooLarge };
     Result result = Result::Done;
-    int status = 0; // such as 200
+    int status = 0; // the HTTP status, such as 200
     std::vector<std::string> headers{};
     std::string body{};
     bool isGood() const { return result == Result::Done && status == 200; }

@@ -7,7 +7,7 @@ namespace {
 constexpr double FARTHEST_PLACE = 1e5; // pixels; larger than any map
 constexpr double LARGEST_NUMBER = 1e12;
 constexpr size_t LONGEST_TEXT_BYTES = 1000;       // longer than any translated sentence
-constexpr size_t MOST_ENTRIES_OF_A_LIST = 20'000; // more than the cells of a mine
+constexpr size_t MOST_ENTRIES_OF_A_LIST = 20'000; // about as many as the largest mine has cells
 
 bool isPlace(const Value& value) {
     return value.kind() == Value::Kind::Vec2 || value.kind() == Value::Kind::Vec2i;

@@ -1,10 +1,10 @@
 // Limits for the arguments of remote calls. The class record states them, and Net checks them before the
 // operation runs, so that the operation can trust values from another machine:
 //
-//   c.remote("shootSingle", &Tesla::shootSingle, FromOwner).accepts(within(1000))
-//    .remote("setStage", &Shield::setStage, FromHost).accepts(between(0, 5));
+//   c.remote("throwJavelin", &SwordWeapon::throwJavelin, FromOwner).accepts(within(1000))
+//    .remote("retract", &SwordWeapon::retract, FromOwner).accepts(between(0, 1000));
 //
-// A call that is refused changes nothing and leaves one line in the log.
+// A call that is refused changes nothing. The log names it, unless there are many in one second.
 #pragma once
 #include "engine/core/ClassInfo.h"
 
@@ -21,7 +21,7 @@ constexpr Limit usualLimit{"something of a usual size", limits::isUsual};
 // No limit at all: only for data that its reader checks itself.
 constexpr Limit unlimited{"anything", limits::isAnything};
 
-// For a number, or for both x and y of a place or cell.
+// A range for a number, or for both x and y of a place or cell.
 constexpr Limit between(double least, double most) {
     return {"a number in its range", limits::isBetween, least, most};
 }

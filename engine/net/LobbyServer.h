@@ -35,7 +35,7 @@ private:
     struct Lobby {
         std::string id, code, name, version;
         bool isPublic;
-        uint64_t number; // counts the lobbies, to list them in order of opening
+        uint64_t number; // grows from lobby to lobby, so that the newest can be listed first
     };
     struct Guesses {
         int wrong = 0;

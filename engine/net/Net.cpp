@@ -7,24 +7,25 @@
 #include <set>
 
 // A packet begins with a peer id: the receiver if a client sends it, the caller if the host does. Then follow
-// the number of a name ("/Level/Map:crack") and the arguments. Peer 0 means news of the session. These also
-// tell the name of each number, once for each link, before its first use.
+// the number of a name ("/Level/Map:crack") and the arguments. Peer 0 means news of the session. Such news
+// also tells the name of each number, once for each link, before its first use.
 enum class News : uint8_t { Name, Welcome, Came, Left };
 
 namespace {
-// Only this many names get a number, and only names up to this length. All others are sent in full with each
-// call.
+// At most MOST_NAMES operations of nodes get a number, and only those with names up to LONGEST_NAME_BYTES.
+// The names of all others are sent with each call.
 constexpr uint32_t MOST_NAMES = 1 << 15;
 constexpr size_t LONGEST_NAME_BYTES = 400;
 constexpr size_t LARGEST_CALL_BYTES = LARGEST_PACKET_BYTES - 2 * LONGEST_NAME_BYTES;
 constexpr int64_t NAME_KNOWN_AFTER_MICROSECONDS = 500'000; // until then, unreliable calls repeat the name
-constexpr int64_t LAST_CALLS_MICROSECONDS = 5'000'000; // the last calls with a name's number arrive by then
+// A forgotten name's number gets a new name only after this time: its last calls have arrived by then.
+constexpr int64_t LAST_CALLS_MICROSECONDS = 5'000'000;
 constexpr size_t NAMES_ALWAYS_KEPT = 1000;
 constexpr int64_t LAST_PACKETS_MICROSECONDS = 3'000'000; // time to send the last packets of a session
 constexpr size_t LARGEST_STRANGERS_PACKET_BYTES = 4096;
 constexpr int MOST_LOG_LINES_PER_SECOND = 3;                  // lines about the faults of one peer
 constexpr int64_t NODE_BUILT_WITHIN_MICROSECONDS = 2'000'000; // time for a joining client to build its nodes
-// More calls for missing nodes aren't remembered.
+// More calls for missing nodes are refused at once.
 constexpr size_t MOST_CALLS_WITHOUT_NODE = 100;
 
 std::string_view upTo(std::string_view text, char last) {
@@ -67,11 +68,12 @@ struct Net::Peer {
     int id;
     int link; // NO_LINK between two clients: the host passes on their packets
     bool cut = false, isAnnounced = false;
-    std::vector<int64_t> told{};                   // when the peer will know each name; 0: not sent yet
-    std::vector<std::string> heard{};              // the peer's names by number
-    int64_t second = 0;                            // the second of the last refused call
-    int lines = 0, unsaid = 0;                     // refused calls in `second`; those that were not logged
-    std::set<std::string, std::less<>> refusals{}; // names of operations whose refusals were logged
+    std::vector<int64_t> told{};      // when the peer will know each name; 0: not sent yet
+    std::vector<std::string> heard{}; // the names that the peer has told, by number
+    int64_t second = 0;               // the second of the last refused call
+    // Numbers of refused calls: in `second`, and since the last one that was logged.
+    int lines = 0, unsaid = 0;
+    std::set<std::string, std::less<>> refusals{}; // what was refused so far, such as "a purchase"
 
     // A call for a node that doesn't exist here. It is logged only after a while: the node may have been
     // removed or be built a moment later, which is no fault.
@@ -80,7 +82,7 @@ struct Net::Peer {
         int64_t latest; // microseconds; logged if the node is still missing then
     };
     std::vector<Miss> misses{};
-    std::set<std::string, std::less<>> known{}; // paths that calls have reached, and those above
+    std::set<std::string, std::less<>> known{}; // paths of called nodes and of the nodes above them
     void remember(std::string_view path) {
         for (; !path.empty() && known.size() < MOST_NAMES && !known.contains(path); path = upTo(path, '/'))
             known.emplace(path);
@@ -370,7 +372,7 @@ void Net::read(Peer& from, std::span<const uint8_t> packet, bool reliable) {
     }
 }
 
-// ---- calls that run ----
+// ---- calls that have arrived ----
 
 namespace {
 struct Speaking { // sets the sender while a call runs, and restores the one before afterwards
@@ -408,7 +410,7 @@ void Net::run(Peer& sender, const std::string& name, std::span<const uint8_t> ar
         constexpr int UNRELIABLE_FROM_OWNER = FromOwner | Unreliable;
         bool isLost = (operation->rule & UNRELIABLE_FROM_OWNER) == UNRELIABLE_FROM_OWNER &&
                       (!isHost() || !isMember || isMember(sender.id));
-        if (isLost) return void(++refused); // not logged
+        if (isLost) return void(++refused); // no fault, so it isn't logged
         return refuse(sender, name, "not its to make");
     }
     std::vector<Value> values;

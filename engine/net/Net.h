@@ -13,7 +13,7 @@
 #include <deque>
 #include <unordered_map>
 
-constexpr int HOST = 1; // the host's id in every session; clients have random ones, never used again
+constexpr int HOST = 1; // the host's id in every session; a client gets a random one each time it connects
 
 class Call;
 class PacketReader;
@@ -38,7 +38,7 @@ public:
     void cutOff(int peer);            // on the host: disconnects a client once it has got all packets
     void announce(int peer); // on the host: tells the others of a client; only needed with `isMember`
 
-    // Sent on the host for each client, and on a client for the host and every other client.
+    // These two are sent on the host for each client, and on a client for the host and every other client.
     Signal<int> peerJoined, peerLeft;
     Signal<> connected, hostGone; // only on a client; a failed attempt to connect sends no signal
 

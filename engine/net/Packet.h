@@ -4,7 +4,7 @@
 #include <span>
 #include <string>
 
-// Seven bits in each byte; the highest bit says that another byte follows.
+// Writes seven bits in each byte; the highest bit says that another byte follows.
 inline void putNumber(Bytes& out, uint32_t number) {
     for (; number >= 0x80; number >>= 7) out.push_back(uint8_t(number | 0x80));
     out.push_back(uint8_t(number));

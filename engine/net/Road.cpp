@@ -5,7 +5,7 @@
 #include <map>
 
 namespace {
-constexpr double RESEND_SECONDS = 0.1; // time until a lost packet is noticed, in addition to its delay
+constexpr double RESEND_SECONDS = 0.1; // a lost packet is sent again this long after a round trip
 constexpr int MOST_LOSSES_OF_A_PACKET = 20;
 // A program without frames counts as dead after this time.
 constexpr int64_t DEAD_AFTER_MICROSECONDS = 5'000'000;
@@ -79,7 +79,7 @@ private:
     struct Way {
         End* other = nullptr;
         int64_t latest = 0;          // arrival of the last reliable packet: later ones may not overtake it
-        uint64_t signs = UINT64_MAX; // the other program's frame count when last seen
+        uint64_t signs = UINT64_MAX; // the other end's `signs` at the last check: they grow with its frames
         int64_t lastSign = 0;        // microseconds; when `signs` last changed
     };
 
@@ -114,7 +114,7 @@ private:
     std::shared_ptr<Road> road;
     bool hosts;
     const Program* program = nullptr;
-    int64_t silentUntil = 0; // in this program's own time: programs start, and hang, at different times
+    int64_t silentUntil = 0; // on this program's own clock, as programs start and hang at different times
     uint64_t signs = 0;
     std::map<int, Way> ways;
     std::multimap<int64_t, Arrival> inbox; // sorted by time of arrival

@@ -1,6 +1,6 @@
 // An area signals which bodies and other areas enter and leave it: for reach, hits and triggers. It notices
-// those on the layers of its mask, also sleeping and frozen ones. Signals come after the solver; handlers may
-// free or move anything.
+// those on the layers of its mask, also sleeping and frozen ones. It signals once all bodies have moved, or
+// at once if something inside leaves the tree; handlers may free or move anything.
 #pragma once
 #include "engine/physics/Body.h"
 
@@ -16,7 +16,7 @@ public:
     std::vector<Area*> areas() const;
     bool contains(const Collider* other) const;
 
-    // Switching it on signals all that is inside as entered; switching it off, as left.
+    // When detection is switched on, all that is inside is signalled as entered; when off, as left.
     bool detects() const { return detecting; }
     void setDetects(bool on);
     bool isDetectable() const { return detectable; } // do other areas notice this one? Rays always do

@@ -26,7 +26,7 @@ private:
     std::vector<uint64_t> ignored; // ids of bodies that it passes through
 };
 
-// Floors, walls and blockers.
+// A body that stands still: a floor, a wall or a blocker.
 class FixedBody : public Body {
     NODE(FixedBody, Body)
 public:

@@ -40,7 +40,8 @@ public:
 
     Rect bounds() const; // the rectangle around all its shapes, in the world; empty without shapes
 
-    // Call it after a jump: otherwise the screen shows the body gliding from the old place to the new one.
+    // To be called after a jump: otherwise the screen shows the body gliding from the old place to the new
+    // one.
     void showAtOnce();
     Transform shownTransform(double share) const override;
 
@@ -59,7 +60,7 @@ private:
     void setLayerSet(LayerSet layers) { setLayers(layers.bits); }
     void setMaskSet(LayerSet layers) { setMask(layers.bits); }
 
-    std::unique_ptr<Presence> presence; // exists while the node is in the tree
+    std::unique_ptr<Presence> presence; // exists while the node takes part in the physics
     uint32_t ownLayers = 1, ownMask = 1;
     // `watchers`: number of areas that it is in; `seen`: the last search in which an area found it.
     uint32_t watchers = 0, seen = 0;

@@ -16,8 +16,7 @@ struct Outline {
                 for (int k = 0; k < a.count; ++k) corners[count++] = b.corners[i] - a.corners[k];
             return;
         }
-        // The Minkowski difference of both shapes: walks around them at once, and always takes the side with
-        // the smaller angle.
+        // Walks around both shapes at once, and always takes the side with the smaller angle.
         auto lowest = [](const Convex& c, double sign) {
             int best = 0;
             for (int i = 1; i < c.count; ++i) {
@@ -137,9 +136,9 @@ Meeting meet(const Convex& a, Vec2 way, const Convex& b, double skin, double& sh
 }
 
 Vec2 touchPoint(const Convex& a, const Convex& b, Vec2 normal) {
-    // The part of each shape that faces the other: a corner or a whole side.
     constexpr double TOLERANCE_PIXELS = 0.05;
     Vec2 along = normal.orthogonal();
+    // The part of each shape that faces the other: a corner or a whole side.
     auto face = [&](const Convex& c, double sign, double& height, double& from, double& to) {
         height = sign * c.corners[0].dot(normal);
         for (int i = 1; i < c.count; ++i) height = std::max(height, sign * c.corners[i].dot(normal));

@@ -3,7 +3,8 @@
 #include <box2d/b2_dynamic_tree.h>
 
 namespace {
-// The tree adds a margin of 0.1 units to each box, so that small moves change nothing.
+// Box2D's search tree adds a margin of 0.1 units to each box, so that small moves change nothing. With this
+// scale the margin is about 3 pixels.
 constexpr double PIXELS_PER_UNIT = 32;
 b2Vec2 units(Vec2 v) { return {float(v.x / PIXELS_PER_UNIT), float(v.y / PIXELS_PER_UNIT)}; }
 b2AABB units(const Rect& box) { return {units(box.position), units(box.end())}; }

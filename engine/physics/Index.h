@@ -1,5 +1,5 @@
 // Finds colliders quickly by their bounding boxes. Each set of layers has a search tree of its own, so that a
-// search for rock needn't look at all the ore in front of it.
+// search for monsters needn't look at all the ore around them.
 #pragma once
 #include "engine/math/Rect.h"
 #include <memory>
@@ -23,7 +23,7 @@ public:
     template <class Call> void within(const Rect& box, uint32_t mask, Call call) const {
         visit(box, mask, [](void* to, Presence& found) { (*static_cast<Call*>(to))(found); }, &call);
     }
-    // Runs `call` for each box on the way. `call` returns the share of the way that is still to be searched.
+    // Runs `call` for each box on the way. `call` returns up to which share of the way the search goes on.
     template <class Call> void along(Vec2 from, Vec2 to, uint32_t mask, double share, Call call) const {
         visit(
             from, to, mask, share,

@@ -19,14 +19,14 @@ public:
     Vec2 velocity() const override { return speed; }
     void setVelocity(Vec2 velocity) { speed = velocity; }
 
-    // Moves until the next solid body of its mask is `margin` pixels away.
+    // Moves by `way`, or until a solid body on the layers of its mask is `margin` pixels away.
     Stop moveAndStop(Vec2 way);
     // Gives the answer of moveAndStop without moving, from here or from another place in the world.
     Stop testMove(Vec2 way) const;
     Stop testMove(Vec2 way, Vec2 from) const;
     double margin = 0.08;
 
-    // ---- walking: moves by its velocity, slides along obstacles and loses the speed toward them ----
+    // ---- walking: the body moves by its velocity and slides along obstacles, losing speed toward them ----
     void moveAndSlide(double dt);
     // What the last moveAndSlide has touched.
     bool isOnFloor() const { return floored; }

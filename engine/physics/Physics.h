@@ -16,7 +16,8 @@ public:
     Vec2 gravityDirection = Vec2::DOWN;
     double linearDamping = 0, angularDamping = 0; // added to the damping of each body
     Vec2 gravity() const { return gravityDirection * gravityStrength; }
-    // Data files use numbers: 1 strength and 2 direction of gravity, 3 linear and 4 angular damping.
+    // Data files use numbers for these settings: 1 strength and 2 direction of gravity, 3 linear and 4
+    // angular damping.
     bool setByNumber(int number, const Value& value);
 
     // The game's names for layers, which scene files may use instead of numbers.

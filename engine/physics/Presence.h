@@ -15,7 +15,9 @@ class b2Body;
 struct Piece { // a convex shape, or a convex part of another shape
     Convex own, placed;
     Rect bounds;
-    bool outlined; // for fixed bodies the solver uses the polygon's outline, not this piece
+    // True for a part of a polygon. For bodies that the solver doesn't move, it uses the polygon's outline
+    // instead of the parts.
+    bool outlined;
 };
 
 // Adds the pieces and outlines of a shape. `place` leads from the shape to the body and contains its scale.
@@ -43,8 +45,9 @@ struct Presence {
     double turned = 0; // the angle of `spot`
     double lean = 0;   // the part of `turned` that comes from nodes above
     Transform stretch; // scale in the world, which is part of the pieces
-    bool newForm = true, newSpot = true, newSolid = true, listed = false; // work for the next refresh
-    // True once code has moved the collider: it then pushes bodies in its way.
+    // Work for the next refresh. `listed`: the Space knows that there is some.
+    bool newForm = true, newSpot = true, newSolid = true, listed = false;
+    // True while code moves the collider: it then pushes bodies in its way.
     bool driven = false;
 
     // For smooth drawing between steps: the collider's places before and after the step in which it last
@@ -55,13 +58,13 @@ struct Presence {
     void glide(Vec2 to, double toAngle);
 
     // What moves this collider along: its parent, if that is a body or area; else the Branch of the parent
-    // node.
+    // node, see Space.h.
     Presence* carrier = nullptr;
     Branch* branch = nullptr;
-    std::vector<Presence*> riders; // colliders that this one moves along
+    std::vector<Presence*> riders; // colliders that move along with this one
     bool moved = false;            // true until its riders have followed
 
     uint64_t number = 0;   // grows with each collider that enters the tree
     bool watching = false; // an area that detects, or still has something inside
-    size_t slot = 0;       // index in the Roster
+    size_t slot = 0;       // index in Space::movers
 };

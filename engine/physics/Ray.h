@@ -18,7 +18,7 @@ struct Ray {
 
 struct Hit {
     Collider* object = nullptr;
-    Vec2 point, normal; // the ray's end if nothing was hit
+    Vec2 point, normal; // point: the ray's end if nothing was hit
     double share = 1;   // the part of the ray before the hit, 0 to 1
 
     explicit operator bool() const { return object; }

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 namespace {
-// Pixels and radians a second. A smaller change of speed doesn't wake a sleeping body: otherwise code
-// that corrects it a little each step would keep it awake.
+// Pixels and radians a second. A smaller change of speed doesn't wake a sleeping body: otherwise code that
+// corrects the speed a little each step would keep the body awake.
 constexpr double WAKING_SPEED = 0.4, WAKING_SPIN = 0.05;
 } // namespace
 

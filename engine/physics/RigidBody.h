@@ -38,7 +38,8 @@ public:
     bool isRotationLocked() const { return upright; }
     void setRotationLocked(bool locked);
 
-    // ---- frozen: forces don't move it; rays and areas still find it. A velocity set meanwhile counts later ----
+    // ---- frozen: forces don't move the body, but rays and areas still find it ----
+    // A velocity that is set meanwhile takes effect when the body is released.
     enum class Frozen : uint8_t { Still, Moved }; // Moved: pushes others when code moves it
     bool isFrozen() const { return frozen; }
     void setFrozen(bool frozen);
@@ -52,7 +53,7 @@ public:
     void setMaySleep(bool may); // false also wakes it
 
     // ---- touch ----
-    Signal<Body*> touched; // once for each new body, after the solver; needs setReportsTouches(true)
+    Signal<Body*> touched; // for each body that it begins to touch; needs setReportsTouches(true)
     bool reportsTouches() const { return reports; }
     void setReportsTouches(bool on);
     // Velocity before the last step, to tell how hard the body has hit something.
@@ -61,7 +62,7 @@ public:
     std::vector<Body*> touching() const;   // each body once, however many contacts it has
 
 protected:
-    // Called after each step of the solver while the body is awake; may change its place and velocity.
+    // Called after each step of the physics while the body is awake; may change its place and velocity.
     virtual void onSolved() {}
     virtual void onSleepChanged() {} // called when it falls asleep or wakes up
 
@@ -73,7 +74,7 @@ private:
     double givenInertia() const { return wantedInertia; }
 
     Vec2 speed, speedBefore, forceNow;
-    double turning = 0, torqueNow = 0, torqueWaiting = 0; // torqueWaiting: until the inertia is known
+    double turning = 0, torqueNow = 0, torqueWaiting = 0; // torqueWaiting: applied once the inertia is known
     double ownMass = 1, wantedInertia = 0, shapeInertia = 0;
     std::vector<uint64_t> touchedNow;
     Area* surroundings = nullptr; // the area whose gravity and damping count in the next step

@@ -7,7 +7,8 @@
 #include <algorithm>
 
 REGISTER(Shape, c) {
-    // `form` must be the last field: when a Shape is copied, it replaces what the fields before it have set.
+    // `form` must come after the other fields that set the form: when a Shape is copied, it replaces what
+    // they have set.
     c.field("circle", &Shape::radius, &Shape::setCircle)
         .field("halfSize", &Shape::halfSize, &Shape::setHalfSize)
         .field("rect", &Shape::size, &Shape::setSize)
@@ -28,7 +29,7 @@ bool bendsOutward(const std::vector<Vec2>& points) {
     return true;
 }
 
-// Joins two convex pieces at their common side.
+// Joins two convex pieces at their common side; empty if they have none.
 std::vector<Vec2> joined(const std::vector<Vec2>& a, const std::vector<Vec2>& b) {
     for (size_t i = 0; i < a.size(); ++i)
         for (size_t k = 0; k < b.size(); ++k) {

@@ -23,7 +23,7 @@ struct Form {
     Vec2 halfSize;            // rectangle, capsule
     std::vector<Vec2> points; // polygon, segment
 
-    // Only for polygons: the corners around it, and the convex parts that it is cut into.
+    // Only for polygons: the corners around the polygon, and the convex parts into which it is cut.
     std::vector<Vec2> outline{};
     std::vector<std::vector<Vec2>> pieces{};
 };

@@ -11,7 +11,7 @@ constexpr double LEAST_BOUNCE_SPEED = 5;    // pixels a second; slower bodies do
 constexpr double LONGEST_PUSHING_MOVE = 48; // pixels in a step; farther is a jump, which pushes nothing
 constexpr double LEAST_MOVE = 0.001;        // pixels and radians; smaller moves are ignored
 constexpr double TOUCH_DISTANCE = 2;        // pixels; bodies closer than this may touch
-constexpr double REGION_SIZE = 256;         // pixels; the tiles of one region share a body
+constexpr double REGION_SIZE = 256;         // pixels; the tiles of one region share a Box2D body
 // Box2D keeps bodies slightly apart. Shapes are made smaller by this much, so that they seem to touch.
 constexpr double INSET = (b2_polygonRadius - b2_linearSlop / 2) * PIXELS_PER_METRE;
 constexpr int VELOCITY_ROUNDS = 8, POSITION_ROUNDS = 3;
@@ -254,7 +254,7 @@ bool Solver::moveFreely() {
 
 void Solver::prepare(Presence& p, const Physics& air, double dt) {
     b2Body& solid = *p.solid;
-    if (p.driven) { // moved by code: goes there during the step and pushes others
+    if (p.driven) { // code has moved the body: it goes to its new place during the step, and pushes others
         Vec2 way = p.spot.position - pixels(solid.GetPosition());
         double turn = angleDifference(solid.GetAngle(), p.turned);
         p.driven = way.length() > LEAST_MOVE || std::fabs(turn) > LEAST_MOVE;
@@ -339,8 +339,8 @@ b2Fixture* Solver::addSide(Body& tile, Vec2 before, Vec2 from, Vec2 to, Vec2 aft
         made.position = units(corner);
         ground = world->bodies.CreateBody(&made);
     }
-    // At a corner both sides are made shorter or longer by INSET, depending on the direction of the corner.
     stir();
+    // At a corner both sides are made shorter or longer by INSET, depending on the direction of the corner.
     Vec2 along = from.directionTo(to), out = along.orthogonal();
     auto bend = [&](Vec2 next) { return next.dot(out) > 0.5 ? 1 : next.dot(out) < -0.5 ? -1 : 0; };
     Vec2 back = from.directionTo(before), on = to.directionTo(after), in = corner + out * INSET;

@@ -28,14 +28,15 @@ public:
 
     // Whether nothing moves and nothing has changed: then the step is skipped.
     bool isStill() const { return still; }
-    // Places the bodies that code has moved, if none of them touches another: then the step is skipped too.
-    // Returns whether it placed any.
+    // Places the bodies that code has moved, without a step, if they push nothing and everything else rests.
+    // False if it has placed none.
     bool moveFreely();
     void stir() { still = false; }
 
     std::vector<Contact> contacts(const Presence& p) const;
 
-    // Adds the side `from` - `to` of a tile. With the points before and after it, bodies roll on smoothly.
+    // Adds the side from `from` to `to` of a tile. `before` and `after` are the neighbouring corners of the
+    // wall, so that bodies roll smoothly from side to side.
     b2Fixture* addSide(Body& tile, Vec2 before, Vec2 from, Vec2 to, Vec2 after);
     void removeSide(b2Fixture* side);
 

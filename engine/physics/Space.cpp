@@ -114,8 +114,8 @@ Transform Space::worldOf(const Node2D& node) {
 // Sets the place of a collider. Its pieces contain the scale, so `spot` only has position and rotation.
 void Space::place(Presence& p, const Transform& wanted, bool anew) {
     p.newForm = p.newSpot = false;
-    // Nothing has changed. This doesn't hold for rigid bodies, which the solver moves without changing
-    // `world`.
+    // If `world` stays the same, nothing has to be done. This doesn't hold for rigid bodies, which the solver
+    // moves without changing `world`.
     if (!anew && !p.rigid && wanted == p.world && p.lean == p.turned - p.node.rotation()) return;
     bool isPlace = wanted.position.isFinite() && wanted.x.isFinite() && wanted.y.isFinite();
     Transform world = isPlace ? wanted : p.world; // an invalid place (NaN) is ignored
@@ -213,7 +213,7 @@ void Space::followParents() {
         if (std::exchange(branch->place, place) == place) continue;
         for (Presence* p : branch->members) follow(*p);
     }
-    for (size_t i = 0; i < moved.size(); ++i) { // riders may carry others in turn
+    for (size_t i = 0; i < moved.size(); ++i) { // a collider that moves along may carry others
         moved[i]->moved = false;
         for (Presence* rider : moved[i]->riders) follow(*rider);
     }
@@ -261,7 +261,8 @@ void Space::moveBodies(double dt) {
     lastParent = nullptr;
     movers.each([&](Presence& p) {
         if (!p.solid || !solver.read(p)) return;
-        // A body that slept when the pause began can still be pushed. Now it gets the Box2D type for a pause.
+        // A pause makes bodies static for Box2D, but leaves out those asleep. They become static here, once
+        // something has pushed them.
         if (p.rigid->isStill()) kindChanged(p);
         freeFromRock(p);
         spread(p);
@@ -343,7 +344,7 @@ void Space::watchAreas() {
             tellLeft(*area, *who);
             continue;
         }
-        // An earlier handler may have removed the entry.
+        // A handler that ran before may have removed this collider from the area.
         auto entry = std::ranges::find(area->inside, who.get(), &Area::Inside::who);
         if (entry == area->inside.end() || std::exchange(entry->told, true)) continue;
         if (auto other = as<Area>(who.get()))

@@ -9,7 +9,8 @@
 class Physics;
 class RayNode;
 
-// Bodies and areas with the same parent node: when the parent moves, all of them move.
+// Bodies and areas with the same parent node. They move along with it, except for rigid bodies that aren't
+// frozen.
 struct Branch {
     const Node2D* top;
     Transform place;
@@ -75,11 +76,11 @@ private:
     std::vector<Presence*> moved;    // moved colliders whose riders have yet to follow
     std::vector<std::unique_ptr<Branch>> branches;
     uint64_t comings = 0;
-    uint64_t restChanges = 0; // value of RestChanges::count when the bodies were last compared
+    uint64_t restChanges = 0; // RestChanges::count when it was last checked which bodies stand still
     std::vector<Presence*> waiting;
     std::vector<Collider*> found;
     uint32_t looks = 0;
-    const Node* lastParent = nullptr; // the parent asked for last: most bodies share one
+    const Node* lastParent = nullptr; // `lastOuter` is its place: most bodies share a parent
     Transform lastOuter;
 };
 

@@ -12,7 +12,7 @@ constexpr int FARTHEST_CELL = 100'000;  // cells from the origin; tiles beyond a
 constexpr int64_t MOST_CELLS = 1 << 24; // cells; larger grids are refused
 // The neighbours of a cell, clockwise from the top. Those with an even index share a side with it.
 constexpr Vec2i NEIGHBOURS[8] = {{0, -1}, {1, -1}, {1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}};
-constexpr uint16_t WALLS_BUILT = 1 << 8; // the eight bits below stand for the neighbours
+constexpr uint16_t WALLS_BUILT = 1 << 8; // the lower eight bits stand for the neighbours
 } // namespace
 
 // ---- cells ----
@@ -91,7 +91,7 @@ void TileGrid::raiseWall(TileBody& tile, Solver& solver) {
         if (tile.sides[i]) solver.removeSide(std::exchange(tile.sides[i], nullptr));
         auto isWall = [&](int neighbour) { return around & 1 << (2 * i + neighbour) % 8; };
         if (isWall(0)) continue;
-        // Turned so that this side is on top: does the wall continue upward, straight or downward?
+        // Finds how the wall goes on at each end of this side. `up` points out of the tile.
         Vec2 up = Vec2(NEIGHBOURS[2 * i]) * tileSize, right = Vec2(NEIGHBOURS[(2 * i + 2) % 8]) * tileSize;
         Vec2 from = centre + (up - right) / 2, to = centre + (up + right) / 2;
         Vec2 before = isWall(7)   ? up
@@ -132,7 +132,7 @@ void TileGrid::cast(const Ray& ray, Hit& nearest) const {
     Vec2 corner = centreOf(area.position) - Vec2(tileSize, tileSize) / 2, way = ray.to - ray.from;
     double at[2] = {(double(ray.from.x) - corner.x) / tileSize, (double(ray.from.y) - corner.y) / tileSize};
     double by[2] = {way.x / tileSize, way.y / tileSize};
-    int size[2] = {area.size.x, area.size.y}, cell[2], axis = -1; // axis: on which the ray entered
+    int size[2] = {area.size.x, area.size.y}, cell[2], axis = -1; // axis: of the last border crossed
     double share = 0, end = nearest.share, next[2];
     for (int i = 0; i < 2; ++i) {
         if (by[i] == 0 && (at[i] < 0 || at[i] >= size[i])) return;
@@ -147,7 +147,7 @@ void TileGrid::cast(const Ray& ray, Hit& nearest) const {
         return by[i] == 0 ? std::numeric_limits<double>::infinity() : (cell[i] + (by[i] > 0) - at[i]) / by[i];
     };
     for (int i = 0; i < 2; ++i) {
-        double start = at[i] + by[i] * share; // a start on a border counts as outside the next cell
+        double start = at[i] + by[i] * share; // from a border, the ray begins in the cell that it leaves
         cell[i] = clamp(by[i] > 0 ? int(std::ceil(start)) - 1 : int(std::floor(start)), 0, size[i] - 1);
         next[i] = border(i);
     }

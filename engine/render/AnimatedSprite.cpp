@@ -17,7 +17,7 @@ const Sheet::Animation* AnimatedSprite::current() const {
     return sheet && number < sheet->animations.size() ? &sheet->animations[number] : nullptr;
 }
 
-// Chooses an animation; ignored if the sheet lacks it.
+// Chooses an animation. If the sheet lacks it, logs an error and changes nothing.
 bool AnimatedSprite::choose(std::string_view wanted) {
     if (sheet) {
         auto found = sheet->animation(wanted);

@@ -1,5 +1,5 @@
-// A sprite that plays the animations of a sheet. Hits, steps and deaths depend on its signals, so it signals
-// each frame in order, even those that a slow computer never draws.
+// A sprite that plays the animations of a sheet. Hits, footsteps and deaths depend on its signals, so it
+// signals each frame in order, even those that a slow computer never draws.
 //   Sprite2D: { class: AnimatedSprite, frames: content/monster/walker/walker, animation: walk }
 //
 //   sprite->frameShown.connect(this, &Drillbot::showFrame); // void showFrame(int frame)
@@ -15,7 +15,7 @@ public:
     // if it was stopped or paused, it goes on from there. Without a name: plays the present one.
     void play(std::string_view name = {});
     void restart(std::string_view name = {}); // always starts at the first frame
-    // Does nothing if this is the present animation, even one that has ended.
+    // Plays an animation, unless it is the present one, even if that has ended.
     void ensure(std::string_view name);
     void stop();                      // halts at the start of the present frame
     void pause() { playing = false; } // halts in the middle of the frame
@@ -27,10 +27,10 @@ public:
     // One of them is sent after the last frame: `looped` if the animation loops, else `finished`.
     Signal<> looped, finished;
 
-    const std::string& animation() const { return name; } // keeps its value after the end
+    const std::string& animation() const { return name; } // kept after the animation has ended
     void setAnimation(std::string_view name); // goes to its first frame; doesn't start or stop playing
     int shownFrame() const { return shown; }
-    void setFrame(int frame); // goes to the start of that frame
+    void setFrame(int frame); // goes to the start of the given frame
     double progress() const { return within; }
     void setProgress(double share) { within = clamp(share, 0, 1); } // share of the frame's time
     double speed() const { return pace; }

@@ -4,7 +4,7 @@
 
 const AtlasSeat* Atlas::seat(Texture* texture, bool isDrawnAlone) {
     if (isDrawnAlone) return nullptr;
-    // The graphics card has the full texture now: the copy in this program only takes memory.
+    // Once the graphics card has a texture without free places, the copy in this program only takes memory.
     if (full && full->stale.empty()) full->source = Image(), full = {};
     if (!texture) {
         if (white) return white.get();

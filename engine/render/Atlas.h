@@ -15,7 +15,8 @@ public:
     const AtlasSeat* seat(Texture* texture, bool isDrawnAlone = false);
 
 private:
-    // Rows of pictures waste less room in a narrow texture: half as many are needed as with 2048 x 1024.
+    // Rows of pictures waste less room in a narrow texture: at 2048 x 1024 the game needs twice as many
+    // textures.
     static constexpr int WIDTH = 1024, HEIGHT = 2048, LARGEST_SIDE = WIDTH - 2, MOST_PIXELS = 400'000;
     struct Shelf {
         int top, height, used;

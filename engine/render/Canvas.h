@@ -13,7 +13,7 @@ public:
         Vec2 position, uv; // uv: place on the texture, 0 to 1; it repeats beyond
         Colour colour;
     };
-    // All other operations use `triangles` and `quad`. Without a texture they draw in plain colour.
+    // All other drawing operations use `triangles` and `quad`. Without a texture they draw in plain colour.
     virtual void triangles(const Shared<Texture>& texture, std::span<const Corner> corners,
                            std::span<const uint16_t> indices) = 0;
     virtual void quad(const Shared<Texture>& texture, const Rect& to, const Rect& uv,
@@ -30,7 +30,8 @@ public:
 
     // All that follows is drawn with this transform in addition to the node's own, until the next call.
     virtual void setTransform(const Transform& extra) = 0;
-    // The node's place in the world. To draw something that stays behind in the world, set its inverse.
+    // The node's place in the world. To draw something that stays behind in the world, give the inverse of
+    // this place to setTransform.
     virtual Transform place() const { return {}; }
     // Draws only inside this area, and inside those begun before it. Each beginClip needs an endClip.
     virtual void beginClip(const Rect& area) = 0;

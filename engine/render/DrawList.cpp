@@ -120,7 +120,7 @@ static bool isSolid(std::span<const Canvas::Corner> corners) {
            std::ranges::all_of(corners, [](auto& corner) { return corner.colour.a >= 1; });
 }
 
-// Returns nullptr if no view shows any of the shape.
+// Returns nullptr if the whole shape lies outside the clip area.
 uint32_t* DrawList::addIndices(const Shared<Texture>& texture, std::span<Corner> own, size_t count) {
     Bounds bounds = Bounds::around(own, &Corner::position), uv = Bounds::around(own, &Corner::uv);
     int clip = now.clip;
@@ -214,8 +214,8 @@ DrawList::Bounds DrawList::Bounds::of(const Rect& rect) {
 
 // ---- batches ----
 
-// Sorts pieces into batches. For each spot of the screen it remembers the last batch that drew there. A piece
-// goes into the first batch of its look that isn't drawn before any of those at the spots it covers.
+// Sorts pieces into batches. For each spot of the picture it remembers the last batch that drew there. A
+// piece goes into the first batch of its look that isn't drawn before any of those at the spots it covers.
 class DrawList::Pile {
 public:
     Pile(double spot, size_t looks) : spot(spot), looks(uint32_t(looks)) {}
@@ -243,8 +243,8 @@ public:
     }
 
 private:
-    // Rows and columns of the table of spots. Spots farther apart than this share an entry. That may add
-    // batches, but the picture stays correct.
+    // Rows and columns of `last`. Spots that are this far apart share an entry. That may add batches, but the
+    // picture stays correct.
     static constexpr int TABLE_SIDE = 128;
     double spot;
     uint32_t looks, floor = 0, top = 0;

@@ -11,13 +11,13 @@ struct Shader;
 
 class DrawList final : public Canvas {
 public:
-    // What all pieces of a batch share.
+    // The look that all pieces of a batch share.
     struct Look {
         Shared<Texture> texture;
         Shared<Material> material;
         const Shader* shader;
         Filter filter;
-        int repeats; // bits: the picture repeats 1 sideways, 2 up and down
+        int repeats; // 1: the picture repeats sideways; 2: up and down; 3: both
         int clip;    // number of the clip area; 0: none
     };
     // The part of the world or layer that one view shows.
@@ -39,7 +39,7 @@ public:
 
     DrawList(Shaders& shaders, Atlas& atlas) : shaders(shaders), atlas(atlas) {}
     void begin(std::vector<Sight> sights);
-    uint32_t seenBy(uint32_t viewBits); // the Sights that share one of these bits
+    uint32_t seenBy(uint32_t viewBits); // one bit for each Sight whose `bits` contain one of `viewBits`
     bool sees(const Frame& frame, const Rect& area) const;
     int clipWithin(const Frame& frame, const Rect& area); // adds a clip area and returns its number
     void record(const Drawn& item, const Frame& frame);

@@ -7,7 +7,7 @@ class Canvas;
 
 enum class Filter : uint8_t { Inherit, Nearest, Linear };
 
-// The inputs of its material count as fields, so tweens can change "strength" or "glow:a".
+// The inputs of a node's material count as its fields, so tweens can change "strength" or "glow:a".
 class Drawn : public Node2D, public DynamicFields {
     NODE(Drawn, Node2D)
 public:

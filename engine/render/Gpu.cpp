@@ -123,7 +123,7 @@ Texture::Uploaded& Gpu::upload(const Texture& texture) {
         glDisable(GL_SCISSOR_TEST);
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT);
-        if (target) glBindFramebuffer(GL_FRAMEBUFFER, target->uploaded->frame); // another view is being drawn
+        if (target) glBindFramebuffer(GL_FRAMEBUFFER, target->uploaded->frame); // goes on with this view
     }
     return *card;
 }

@@ -12,7 +12,7 @@ public:
     // ---- once a frame ----
     void load(std::span<const DrawList* const> lists, std::span<const uint32_t> indices);
 
-    // ---- then for each view ----
+    // ---- for each view, after `load` ----
     // All that follows is drawn into this texture.
     void begin(const Texture& view, const Transform& worldToPixels);
     void clear(const Colour& colour);
@@ -44,7 +44,7 @@ private:
     unsigned behind = 0;
     Vec2i behindSize;
     Shared<Texture> coarse{Texture()}; // see drawCoarse
-    int square = 0;                    // index of the first corner of the square that shows `coarse`
+    int square = 0;                    // index of the first corner of its square in `cornerBuffer`
     const Texture* target = nullptr;
     Vec2i targetSize; // size of the part that is drawn into
     Transform worldToPixels;

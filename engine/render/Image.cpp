@@ -4,7 +4,7 @@
 
 namespace {
 constexpr int LARGEST_SIDE_PIXELS = 16384;
-// Files have a smaller limit, as a picture with the longest sides would need a gigabyte of memory.
+// Picture files have a smaller limit, as one with the longest sides would need a gigabyte of memory.
 constexpr png_uint_32 LARGEST_FILE_SIDE_PIXELS = 4096;
 
 uint8_t toByte(float channel) { return uint8_t(clamp(channel, 0, 1) * 255 + 0.5); }
@@ -83,7 +83,7 @@ void Image::fill(const Recti& area, const Colour& colour) {
             size_t at = offset(x, inside.position.y) + size_t(i);
             kind == Format::Real ? void(reals[at] = channel[i]) : void(bytes[at] = toByte(channel[i]));
         }
-    for (int y = inside.position.y + 1; y < inside.end().y; ++y) // the other rows are copies of the first
+    for (int y = inside.position.y + 1; y < inside.end().y; ++y) // copies the first row into all others
         copyRow(*this, inside.position, {inside.position.x, y}, inside.size.x);
 }
 

@@ -9,7 +9,8 @@ public:
     enum class Format : uint8_t { Rgb, Rgba, Real };
 
     Image() = default;
-    Image(int width, int height, Format format = Format::Rgba); // transparent; black if the format has no opacity
+    Image(int width, int height,
+          Format format = Format::Rgba); // transparent; black if the format has no opacity
     static std::optional<Image> fromPng(const Bytes& png);
     Bytes toPng() const; // floats are cut to what a screen can show
 
@@ -26,7 +27,7 @@ public:
     void copyFrom(const Image& other, const Recti& from, Vec2i to, bool onlyVisible = false);
     Image part(const Recti& area) const;
 
-    // Row by row from the top; bytes or floats, as the format says.
+    // The pixels row by row from the top; bytes or floats, as the format says.
     const void* pixels() const {
         return kind == Format::Real ? static_cast<const void*>(reals.data()) : bytes.data();
     }

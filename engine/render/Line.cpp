@@ -26,8 +26,8 @@ struct Station {
     double distance; // pixels from the first point
 };
 
-// Turns a line into triangles. A station is a place on the line with a point on the left and the right edge;
-// cut and round joints have two of each.
+// Turns a line into triangles. A station is a place on the line with a corner on the left and the right edge;
+// cut and round joints have two corners on the outside.
 class Band {
 public:
     Band(const Line& line, Canvas& canvas) : line(line), canvas(canvas) {
@@ -62,7 +62,8 @@ private:
         length = stations.empty() ? 0 : stations.back().distance;
     }
 
-    // Adds stations where the gradient or width curve bends, as both are straight between stations.
+    // Adds stations at the gradient's stops and along the width curve, as colour and width change evenly
+    // between stations.
     void addCuts() {
         std::vector<double> cuts;
         if (line.gradient)
@@ -167,7 +168,7 @@ private:
         return stations[from + 1].distance - stations[from].distance;
     }
 
-    // Fills a round joint: triangles from `hub` to an arc between the corners `from` and `to`.
+    // Fills a round joint or end: triangles from `hub` to an arc between the corners `from` and `to`.
     void arc(Index hub, Index from, Index to, Vec2 side, double angle) {
         int steps = int(std::ceil(std::abs(angle) / ARC_STEP_ANGLE));
         float across = corners[from].uv.y, goal = corners[to].uv.y;

@@ -18,20 +18,20 @@ struct ParticleSettings {
         bool operator==(const Between&) const = default;
     };
     struct Spot {
-        Vec2 position, direction; // zero: the direction of the settings
+        Vec2 position, direction; // direction zero: that of the settings
         Colour colour;            // multiplied with the colour of the settings
     };
     enum class Shape : uint8_t { Point, Box, Ring, Disc, Spots };
     enum class Frame : uint8_t { First, Any, Life }; // frame of a sheet; Life plays all during the lifetime
 
-    // ---- where they start, relative to the emitter ----
+    // ---- where particles start, relative to the emitter ----
     Shape shape = Shape::Point;
     Vec2 centre;
     Vec2 extents{8, 8};                 // half the width and height, for Shape::Box
     double radius = 8, innerRadius = 8; // size of a ring; a disc only uses `radius`
     std::vector<Spot> spots;            // particles start at each of them equally often
 
-    // ---- how they fly, in pixels and seconds; angles in radians ----
+    // ---- how particles fly, in pixels and seconds; angles in radians ----
     Vec2 direction{1, 0};
     double spread = PI / 4; // largest angle between `direction` and a particle's own
     Between speed;
@@ -40,12 +40,12 @@ struct ParticleSettings {
     Between radial, tangential; // acceleration away from the emitter, and around it
     double lifeSpread = 0;      // lifetimes are shorter by a random share up to this
 
-    // ---- how they look ----
+    // ---- how particles look ----
     Between angle, spin;
     Between scale{1, 1};
-    ValueCurve scaleCurve; // during its lifetime, multiplied with `scale`
+    ValueCurve scaleCurve; // factor for `scale` over the lifetime
     Colour colour;
-    Gradient ramp; // during its lifetime, multiplied with `colour`
+    Gradient ramp; // colours over the lifetime, multiplied with `colour`
     Frame frame = Frame::First;
 
     // Makes each visible pixel of this part of a picture a spot of its colour. With as many particles as

@@ -112,7 +112,8 @@ void Particles::push(Particle& p, float dt) const {
 
 // ---- birth ----
 
-// Emits the particles for this frame: `amount` in each lifetime, evenly spread, or early in it if explosive.
+// Emits the particles for this frame: `amount` times `share` in each lifetime, evenly spread, or early in it
+// if explosive.
 void Particles::produce(double dt, double rest) {
     double step = lifetime * (1 - clamp(explosiveness, 0, 1)) / std::max(amount, 1);
     for (cycle += dt; state == State::Emitting;) {
@@ -187,7 +188,7 @@ void Particles::buildMesh() {
     mesh.resize(living.size() * 4);
     Canvas::Corner* corner = mesh.data();
     Vec2 least = living.empty() ? Vec2() : living[0].position, most = least;
-    float reach = 0; // radius of the largest particle
+    float reach = 0; // scale of the largest particle
     for (const Particle& p : living) {
         double age = p.age / p.life;
         double scale = s.scaleCurve.points.empty() ? p.scale : p.scale * s.scaleCurve.at(age);

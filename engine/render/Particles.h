@@ -20,12 +20,12 @@ public:
     double lifetime = 1; // seconds
     bool oneShot = false;
     double explosiveness = 0; // 0: spread evenly over the lifetime; 1: all at once
-    double preprocess = 0;    // seconds that it runs ahead when it starts
+    double preprocess = 0;    // seconds for which it seems to have run when it starts
     double speed = 1;         // 2: everything happens twice as fast
-    bool movesAlong = false;  // true: they follow the emitter; false: they stay in the world
+    bool movesAlong = false;  // true: particles follow the emitter; false: they stay in the world
 
-    // True from the start unless the scene says otherwise. A single burst counts as emitting until its last
-    // particle is gone.
+    // A new node emits particles unless its scene says otherwise. With `oneShot`, isEmitting() stays true
+    // until the last particle of the burst is gone.
     bool isEmitting() const { return state == State::Emitting || state == State::LastOfBurst; }
     void setEmitting(bool on);
     void restart();                                // starts anew with the present settings
@@ -33,11 +33,11 @@ public:
     int count() const { return int(living.size()); }
     Signal<> finished; // sent when it is off and the last particle is gone
 
-    Shared<Texture> texture;                    // none: each is a plain pixel
+    Shared<Texture> texture;                    // none: each particle is a plain pixel
     Vec2i grid{1, 1};                           // columns and rows of frames in the picture
     void setFrames(const Shared<Sheet>& sheet); // takes picture and grid of a sheet
 
-    // The area that the particles may cover; worked out from the settings unless set.
+    // The area that the living particles cover.
     std::optional<Rect> extent() const override;
     void draw(Canvas& canvas) const override;
     void advance(double dt) override;
@@ -63,7 +63,7 @@ private:
     State state = State::Emitting;
     bool fresh = true;     // no frame has passed since it was switched on
     double cycle = 0;      // seconds since the present round of emission began
-    int born = 0;          // particles emitted in this round
+    int born = 0;          // particles due so far in this round, also those that `share` leaves out
     Transform before, now; // the emitter's place at the start and end of this frame
     Vec2 drift;            // the emitter's velocity in this frame, reversed; pixels a second
     std::vector<Canvas::Corner> mesh;

@@ -20,7 +20,7 @@ public:
 
 private:
     static void eachChild(const Node& node, auto call) {
-        constexpr size_t FEW_CHILDREN = 8; // a list of those with pictures would only cost time
+        constexpr size_t FEW_CHILDREN = 8; // with more children, it pays to list those that draw
         if (node.children().size() <= FEW_CHILDREN) {
             for (auto& child : node.children()) call(*child);
             return;
@@ -125,7 +125,7 @@ struct Renderer::Picture {
 
     Gpu gpu;
     Atlas atlas;
-    std::vector<std::unique_ptr<DrawList>> lists; // reused each frame to save memory
+    std::vector<std::unique_ptr<DrawList>> lists; // reused each frame, to save memory allocations
     size_t listsInUse = 0;
     std::vector<Page> pages;
     std::vector<uint32_t> indices;
@@ -284,7 +284,6 @@ void Renderer::drawPrepared() {
 
 void Renderer::draw(double share) {
     main(); // creates the view of the window
-    beforeDraw();
     std::vector<View*> shown;
     for (View* view : views)
         if (view->isShown() && (!onlyOnce || view->draws == View::Draws::Once)) shown.push_back(view);

@@ -1,7 +1,5 @@
-// Draws all views once a frame, in a single pass over the nodes. Without a window it draws nothing
-// and only sends `beforeDraw`.
+// Draws all views once a frame, in a single pass over the nodes. Without a window it draws nothing.
 #pragma once
-#include "engine/core/Signal.h"
 #include "engine/render/Image.h"
 #include "engine/scene/Program.h"
 
@@ -14,15 +12,13 @@ public:
     Renderer();
     ~Renderer() override;
 
-    Signal<> beforeDraw; // the last chance to change what this frame shows
-
     struct Figures {
         int drawCalls = 0, views = 0;
         double preparing = 0, drawing = 0; // milliseconds: recording, then sending to the graphics card
     };
     const Figures& figures() const { return last; } // figures of the last frame
 
-    bool onlyOnce = false; // true: skips views with Draws::Always, while nobody sees them
+    bool onlyOnce = false; // true: draws only views with Draws::Once, to save time while nobody looks
     bool usesCard = true;  // false: pictures are prepared but not drawn, so that a bench can time this alone
 
     void draw(double share) override;

@@ -86,7 +86,7 @@ std::unique_ptr<Shader> Shaders::link(const std::string& name) {
     auto shader = std::make_unique<Shader>();
     std::vector<std::string> files;
     std::string own = source(path + ".frag", files);
-    // Properties of a shader follow from words in its text, even from those in its comments.
+    // Words in a shader's code tell how it has to be drawn. `source` has removed the comments.
     shader->wantsWholePicture = bends || own.find("uv") != own.npos || own.find("picture") != own.npos;
     shader->isCoarse = own.find("#pragma coarse") != own.npos;
     shader->isOpaque = own.find("#pragma opaque") != own.npos;

@@ -1,4 +1,4 @@
-// Loads each file once for a program and shares it by path: textures, sheets, materials.
+// Loads each file once for a program and shares it by path: textures, materials, font settings and others.
 #pragma once
 #include "engine/core/ClassInfo.h"
 #include "engine/scene/Program.h"

@@ -50,7 +50,7 @@ bool drawRepeated(Canvas& canvas, const Sprite& sprite, const Rect& part) {
             if (!canvas.shows({start + piece.position, piece.size})) continue;
             auto first = uint16_t(corners.size());
             Vec2 a = piece.position, b = piece.end();
-            // Neighbours have the same corners, so no gap shows.
+            // Neighbouring pieces share their corners, so that no gap shows between them.
             for (Vec2 corner : {a, Vec2(b.x, a.y), b, Vec2(a.x, b.y)})
                 corners.push_back({start + corner, corner / whole - Vec2(x, y), {}});
             for (int i : {0, 1, 2, 0, 2, 3}) order.push_back(uint16_t(first + i));

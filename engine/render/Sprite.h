@@ -27,7 +27,7 @@ public:
     void draw(Canvas& canvas) const override;
 
 private:
-    Shared<Sheet> noSheet() const { return {}; } // the field `frames` can only be set
+    Shared<Sheet> noSheet() const { return {}; } // scenes can set the field `frames`, but nobody can read it
 
     Shared<Texture> picture;
     int number = 0;

@@ -22,7 +22,7 @@ public:
 
     Vec2i size() const { return extent; }
     const std::string& path() const { return from; }
-    const Image& image() const { return source; } // for code that reads pixels; empty for a view
+    const Image& image() const { return source; } // only for pictures made by code; see Pixels.h
     View* view() const { return shows; }          // the view whose picture it is, else nullptr
     void update(Image image);                     // replaces the picture, also by one of another size
     void update(const Image& part, Vec2i at);     // replaces only a part

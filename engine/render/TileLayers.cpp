@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <utility>
 
-// Rounds down, also for negative cells.
+// The square of 16 x 16 cells that contains a cell. Rounds down, also for negative cells.
 Vec2i TileLayers::squareOf(Vec2i cell) {
     static_assert(SQUARE_SIDE == 16);
     return {cell.x >> 4, cell.y >> 4};

@@ -1,7 +1,7 @@
 // A grid of cells in several layers; each cell contains a tile or nothing. It is plain data: threads may fill
 // it, and files and packets contain it. TilePicture draws it.
 //   layers.set(0, {3, -2}, {5});               // source 5, its first tile
-//   for (Vec2i cell : layers.cells(0)) ...     // in the order in which they were written
+//   for (Vec2i cell : layers.cells(0)) ...     // in the order in which they were first set
 #pragma once
 #include "engine/math/Hash.h"
 #include "engine/math/Rect.h"
@@ -18,7 +18,7 @@ public:
         bool operator==(const Tile&) const = default;
     };
 
-    // Adds missing layers. A tile with a source below 0 erases the cell.
+    // Puts a tile into a cell, and adds missing layers. A tile with a source below 0 erases the cell.
     void set(int layer, Vec2i cell, Tile tile);
     void erase(int layer, Vec2i cell);
     void clear() { *this = TileLayers(); }

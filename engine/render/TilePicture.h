@@ -34,5 +34,5 @@ private:
     Picture paint(int layer, Vec2i square) const;
 
     mutable std::vector<std::unordered_map<Vec2i, Picture>> pictures; // kept for each layer and square
-    mutable Shared<TileSet> painted;                                  // the tiles that `pictures` show
+    mutable Shared<TileSet> painted;                                  // the `tiles` used for `pictures`
 };

@@ -57,12 +57,13 @@ Vec2 View::fittingSize(Vec2 shape, Vec2 reference) {
                                               : Vec2(reference.x, reference.x / aspect).round();
 }
 
-// ---- the world in it ----
+// ---- the world in the view ----
 
 void View::showWorldOf(View* other) { worldFrom = other == this ? nullptr : other; }
 
 View& View::world() const {
-    // Follows views that show the world of another one. Stops at a circle.
+    // This view may show the world of another one, which shows that of a third one, and so on. Stops after 8
+    // views, in case they form a circle.
     auto view = const_cast<View*>(this);
     for (int i = 0; view->worldFrom && i < 8; ++i) view = view->worldFrom;
     return *view;

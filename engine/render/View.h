@@ -6,7 +6,7 @@
 //   second->viewBits = 1 | 1u << 2;             // nodes for everybody, and those only for the second player
 //   second->setSize({960, 1080}, {1920, 2160}); // size in pixels, and in units of its coordinates
 //   second->add(camera);
-//   rectangle->texture = second->texture();     // to show the picture on the screen
+//   picture->setPicture(second->texture());     // to show it on the screen, see ui/Picture.h
 //
 // The window has a view as well, which isn't in the tree: View::main().
 #pragma once
@@ -29,7 +29,7 @@ public:
     static View& of(const Node* node);      // the nearest view above the node, or the window's
     static const std::vector<View*>& all(); // views in order of creation; the window's is first
 
-    // ---- its picture ----
+    // ---- the view's picture ----
     enum class Draws : uint8_t { Never, Once, Always, WhileVisible }; // WhileVisible: while its parent is
     enum class Clears : uint8_t { Never, Once, Always };              // Never: draws over the last picture
     Draws draws = Draws::WhileVisible;
@@ -51,7 +51,7 @@ public:
     // The smallest size with the proportions of `shape` that contains `reference`: no screen shows less.
     static Vec2 fittingSize(Vec2 shape, Vec2 reference = {1920, 1080});
 
-    // ---- the world in it ----
+    // ---- the world in the view ----
     void showWorldOf(View* other); // nullptr: its own world again
     View& world() const;           // the view whose nodes it shows
     Camera* camera() const;        // nullptr: the world's origin is in the upper left corner

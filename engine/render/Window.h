@@ -5,7 +5,7 @@
 #include "engine/math/Vec2.h"
 #include "engine/scene/Program.h"
 
-constexpr Vec2i REFERENCE_SIZE{1920, 1080}; // each picture shows at least this many units
+constexpr Vec2i REFERENCE_SIZE{1920, 1080}; // the window shows at least this many units of the interface
 
 class Window : public Room {
 public:

@@ -27,7 +27,7 @@ bool matches(std::string_view name, std::string_view wanted) {
 
 struct Node::Names {
     std::unordered_map<std::string, Node*> nodes;
-    std::unordered_map<std::string, int> free; // by name: the smallest number that may be free
+    std::unordered_map<std::string, int> free; // by name without number: the smallest number that may be free
 
     void add(Node* node) { nodes[node->ownName] = node; }
     void remove(Node* node) {
@@ -143,8 +143,8 @@ const std::vector<Node*>& Node::picturedChildren() const {
             pictured->push_back(child.get());
     return *pictured;
 }
-// Called when the children have changed. With its first child, this node may also have to be added to the
-// `pictured` of its parent.
+// Called when the children have changed. `pictured` lists the children to draw; that of the parent depends on
+// whether this node has children.
 void Node::forgetPictured() {
     pictured.reset();
     if (above && below.size() <= 1) above->pictured.reset();

@@ -23,10 +23,10 @@ public:
     virtual void onReady() {}           // once, after the first onEnter, children first
     virtual void onLeave() {}           // each time it leaves the tree, children first
     virtual void physicsStep(double) {} // 60 times a second, by priority and tree order
-    virtual void frame(double) {}       // once for each picture, in the same order
+    virtual void frame(double) {}       // once for each picture, by priority and tree order
     // For the engine's timers and animations: runs after all physicsStep calls.
     virtual void advanceStep(double) {}
-    virtual void advance(double) {} // the same after all frame calls
+    virtual void advance(double) {} // for the engine: runs after all frame calls
     Signal<> entered, leaving, deleted;
 
     // ---- the tree owns its nodes ----
@@ -35,11 +35,11 @@ public:
     template <class T> T* addAfter(Node* sibling, T* child) {
         return attach(child, sibling->index() + 1), child;
     }
-    void detach();                     // leaves the tree, but stays alive until it is added or freed
+    void detach();                     // leaves its parent and lives on outside the tree
     virtual void giveTo(Node* parent); // new parent, same place in the world; sounds play on
     void moveToIndex(size_t index);    // among its siblings; too high an index means the last
     virtual void free();               // deletes it after this step or frame; until then it stays in the tree
-    void freeNow();                    // the same, but it leaves tree, groups and physics at once
+    void freeNow();                    // like free(), but it leaves tree, groups and physics at once
     bool isDying() const;              // it or a node above it was freed and awaits deletion
     bool isInTree() const { return inTree; }
 
@@ -48,31 +48,29 @@ public:
     // How the renderer treats the node. Nothing above a view places, tints or hides the nodes below the view.
     enum class PictureRole : uint8_t { None, Place, Item, Layer, View };
     virtual PictureRole pictureRole() const { return PictureRole::None; }
-    // The children that a picture may show, without nodes that only have a position and draw nothing. A mine
-    // has thousands of these, and a picture shouldn't touch them all.
+    // The children that may draw something, themselves or through nodes below them. A mine has thousands of
+    // other nodes, which a picture shouldn't touch.
     const std::vector<Node*>& picturedChildren() const;
     std::span<const std::unique_ptr<Node>> children() const { return below; }
     size_t index() const;
     const std::string& name() const { return ownName; }
-    void setName(std::string_view name);    // a sibling's name gets a number added
+    void setName(std::string_view name);    // adds a number if a sibling has this name
     std::string treePath() const;           // "/Level/Map"; remote calls find the node by it
     bool isBefore(const Node* other) const; // in tree order, parent before child
     bool isAbove(const Node* other) const;
 
     // ---- finding: nullptr if the node is missing or of another class ----
-    template <class T = Node> T* child(std::string_view path) const {
-        return as<T>(findChild(path));
-    } // "A/B", "../C", "/Level"
+    // Finds a node by its path, such as "A/B", "../C" or "/Level".
+    template <class T = Node> T* child(std::string_view path) const { return as<T>(findChild(path)); }
     template <class T> T* child() const; // the first child of this class
-    template <class T = Node> T* descendant(std::string_view name) const {
-        return as<T>(findBelow(name));
-    } // "Name", "Name*", "*Name"
+    // Searches all nodes below for "Name", "Name*" or "*Name".
+    template <class T = Node> T* descendant(std::string_view name) const { return as<T>(findBelow(name)); }
     template <class T = Node> T* inScene(std::string_view name) const {
         return sceneRoot()->template descendant<T>(name);
     }
     template <class T> T* ancestor() const; // the nearest node above it of this class
     Node* sceneRoot() const;                // the root of the scene file it came from
-    std::string scenePath() const;          // the scene file of a scene's root; else empty
+    std::string scenePath() const;          // the scene file if this is the root of a scene; else empty
 
     // ---- groups; marks, which are values by name that any code may set; the peer in charge ----
     void join(std::string_view group);
@@ -90,7 +88,7 @@ public:
 
     // ---- time: pending calls and tweens are dropped when the node ends ----
     void later(std::function<void()> call) override;        // with the next deferred calls
-    void after(double seconds, std::function<void()> call); // earlier calls stay pending
+    void after(double seconds, std::function<void()> call); // several calls may be pending
     Tween& tween();
 
     // ---- switches ----
@@ -98,8 +96,8 @@ public:
     void setPriority(int priority); // lower numbers run first; 0 unless set
     void setStepping(bool on);      // physicsStep on or off
     void setFraming(bool on);       // frame on or off
-    // These three also apply to all nodes below. A node that rests or stands still has no callbacks, timers,
-    // tweens, animations, input or sounds. Its deferred calls and signals go on.
+    // The next three functions also apply to all nodes below. A node that rests or stands still has no
+    // callbacks, timers, tweens, animations, input or sounds. Its deferred calls and signals go on.
     void setResting(bool rests);                             // its bodies leave the physics; tasks go on
     void setStill(bool still) { rest(STANDS_STILL, still); } // its bodies stay in place; tasks wait
     void setAwake(bool awake) { rest(STAYS_AWAKE, awake); }  // goes on when a node above stands still
@@ -109,8 +107,9 @@ public:
     Signal<> restChanged;
 
 protected:
-    // Only for the engine's nodes: called when the node enters or leaves the tree, rests or wakes. The engine
-    // doesn't use onEnter and onLeave itself, so the game's classes needn't call the base class there.
+    // Only for the engine's nodes: called when the node enters or leaves the tree, rests or wakes. They use
+    // it in place of onEnter and onLeave, so classes derived from them needn't call the base class there.
+    // The exception is SoundPlayer, whose onEnter() must be called.
     virtual void onPresence() {}
     virtual void onChildrenChanged() {} // only for the engine: a child was added, removed or moved
 
@@ -152,7 +151,7 @@ private:
     mutable uint32_t place = 0; // index among the siblings; valid while the parent's `placed` is true
     mutable bool placed = true;
     bool dying = false, inTree = false, wasBuilt = false, wasReady = false;
-    uint8_t rests = 0, resting = 0; // set on this node; set on it or on a node above
+    uint8_t rests = 0, resting = 0; // rests: set on this node; resting: in effect, also through nodes above
     uint32_t switchedOff = 0;       // bits of Callback that are off
     int ownPriority = 0, ownAuthority = 0;
 };

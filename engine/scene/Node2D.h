@@ -1,5 +1,5 @@
 // A node with a place and a look: sprites, bodies, controls and cameras. Any of them may be the parent of any
-// other. Outside the tree a "global" place is the local one.
+// other. Without a parent, the "global" place is the local one.
 #pragma once
 #include "engine/math/Transform.h"
 #include "engine/scene/Node.h"
@@ -17,7 +17,7 @@ public:
     void setPosition(Vec2 position);
     void setRotation(double rotation);
     void setScale(Vec2 scale);
-    void setTransform(const Transform& transform); // within the parent
+    void setTransform(const Transform& transform); // relative to the parent
     virtual Transform transform() const;
     // The transform to draw with, after a share of the time between two steps (0 to 1). Bodies override it to
     // move smoothly at any frame rate.
@@ -41,13 +41,12 @@ public:
     bool standsAlone() const { return alone; }
     void setStandsAlone(bool alone); // true: parents no longer move it
     bool keepsUpright() const { return upright; }
-    void setKeepsUpright(bool upright) {
-        this->upright = upright;
-    } // keeps its rotation in the world under a turning parent
+    // True: the node keeps its rotation in the world when its parent turns.
+    void setKeepsUpright(bool upright) { this->upright = upright; }
 
     // ---- look ----
     bool isVisible() const { return visible; } // its own switch only; hidden nodes keep running
-    bool isVisibleInTree() const;              // it and all nodes above are visible
+    bool isVisibleInTree() const;              // it and all nodes above, up to a view, are visible
     void setVisible(bool visible);
     void show() { setVisible(true); }
     void hide() { setVisible(false); }
@@ -78,12 +77,12 @@ public:
     void setDrawReach(double reach) { this->reach = reach; }
 
 protected:
-    // Called after any operation that sets its own place; bodies then move in the physics too.
+    // Called after any operation that sets the node's own place; bodies then move in the physics too.
     virtual void onPlaced() {}
     // For bodies that the physics moved: sets the place without calling onPlaced.
     void settle(Vec2 position, double rotation) { at = position, angle = rotation; }
-    virtual void onVisibleSet() {} // its own switch changed, also outside the tree
-    Node2D* above2D() const;       // the parent that its position is relative to
+    virtual void onVisibleSet() {} // called when `visible` has changed, also outside the tree
+    Node2D* above2D() const;       // the parent to which its position is relative, if any
 
 private:
     void tellVisibility();

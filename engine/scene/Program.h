@@ -1,4 +1,4 @@
-// One running game. Two fit in one process: a test starts a host and a client side by side.
+// One running game. Several fit in one process: a test runs a host and its clients side by side.
 #pragma once
 #include "engine/core/Log.h"
 #include "engine/io/Files.h"
@@ -9,7 +9,7 @@
 #include <typeindex>
 
 constexpr double STEP = 1.0 / 60;       // seconds in a step of physics and rules, the same on every machine
-constexpr int MOST_STEPS_PER_FRAME = 8; // on a slower machine the game runs slower
+constexpr int MOST_STEPS_PER_FRAME = 8; // a machine that needs more runs the game slower
 
 // A part of the engine within a running program: physics, pictures, sound, devices or network. Each is made
 // when it is first asked for: `Program::current->room<Physics>()`.
@@ -20,7 +20,7 @@ public:
     virtual void packets() {}          // reads what other peers sent
     virtual void beforeStep(double) {} // before all physicsStep calls
     virtual void solve(double) {}      // after physicsStep, step tweens and timers: moves the bodies
-    virtual void layout() {}           // once a frame, after everything that moves
+    virtual void layout() {}           // once a frame, after everything has moved
     virtual void draw(double) {}       // gets the time since the last step, as a share of a step
 };
 
@@ -30,7 +30,7 @@ public:
         std::vector<std::string> arguments;
         Files files{};
         bool window = false; // false: no window, no sound device; all else is the same
-        uint64_t seed = 0;   // 0: from the clock
+        uint64_t seed = 0;   // 0: a random one
     };
     static inline thread_local Program* current = nullptr;
 
@@ -48,7 +48,7 @@ public:
     Log log;
     Random random;            // only for chance that may differ between peers
     void* userData = nullptr; // free for the code that runs the program
-    double timeScale = 1;     // multiplies the dt of each step; there are still 60 steps a second
+    double timeScale = 1;     // multiplies the dt of steps and frames; there are still 60 steps a second
 
     // Game time since the start: the sum of what `frame` was given.
     int64_t milliseconds() const { return int64_t(now * 1000 + 1e-6); }
@@ -74,7 +74,8 @@ public:
     }
     template <class T> bool hasRoom() const { return rooms.contains(typeid(T)); }
 
-    // Starts a worker thread. It may log, but not touch nodes. Throws std::system_error if it can't.
+    // Starts a worker thread. It may log, but not touch nodes. Throws std::system_error if there can be no
+    // new thread.
     template <class Work> std::thread thread(Work work) {
         return std::thread([this, work = std::move(work)]() mutable {
             current = this;

@@ -1,8 +1,8 @@
-// One NODE in each class of nodes and one REGISTER in its .cpp make it known by name:
-//   class Walker : public Monster {
-//       NODE(Walker, Monster)
+// One NODE in each class of nodes and one REGISTER in its .cpp make the class known by name:
+//   class Door : public Sprite {
+//       NODE(Door, Sprite)
 //   ...
-//   REGISTER(Walker, c) { c.field("variant", &Walker::variant); }
+//   REGISTER(Door, c) { c.field("width", &Door::width); }
 #pragma once
 #include "engine/core/ClassRecord.h"
 
@@ -19,7 +19,7 @@ enum Callback : uint32_t {
 void adopt(Node* made); // the program owns the node until it is added to a parent
 void finishBuilding(Node* made);
 
-// A new node outside the tree: `add(make<Walker>())`.
+// Makes a node outside the tree; `add(make<Walker>())` puts it below this node.
 template <class T> T* make() {
     static_assert(std::is_same_v<typename T::Self, T>, "the class lacks its NODE");
     T* node = new T;

@@ -1,5 +1,5 @@
-// Counts how often nodes were told to stand still or to go on. The physics compares its bodies only after
-// that.
+// Counts how often nodes were told to rest, to stand still or to go on. The physics only checks whether this
+// concerns its bodies after the count has changed.
 #pragma once
 #include "engine/scene/Program.h"
 

@@ -9,14 +9,15 @@ public:
     struct Setting {
         std::string name;
         Value value;
-        const ClassInfo::Field* field = nullptr; // nullptr: a dynamic field, see DynamicFields
+        const ClassInfo::Field* field = nullptr; // nullptr: looked for once the node exists
         std::any baked;
         int line = 0;
     };
     struct Part {
         std::string name;
         const ClassInfo* type = nullptr;
-        // The scene that the node is made from. Without `type` and `scene`, the node exists already.
+        // The scene that the node is made from. Without `type` and `scene`, the part changes a node that
+        // exists.
         const SceneFile* scene = nullptr;
         std::vector<std::string> groups;
         std::vector<Setting> settings;
@@ -142,7 +143,7 @@ SceneFile::Setting SceneFile::setting(const YAML::Node& from, std::string name, 
     return made;
 }
 
-// Sets plain fields first, and references to other nodes once all nodes exist.
+// Makes the nodes below and sets all fields but references to nodes, which `refer` sets once all nodes exist.
 void SceneFile::apply(const Part& part, Node* node) const {
     for (auto& group : part.groups) node->join(group);
     for (auto& setting : part.settings) {

@@ -8,7 +8,7 @@
 //   sprite: Sprite2D                    # a field that refers to a node takes its path
 //   children:
 //     Sprite2D: { class: AnimatedSprite, frames: content/monster/walker/walker, position: [0, -14] }
-//     Dust:     { scene: content/effects/StepDust, opacity: 0.5, children: { Puff: { amount: 3 } } }
+//     Dust:     { scene: content/effects/StepDust, opacity: 0.5, children: { Timer: { waitTime: 1 } } }
 //
 // Big fields (curves, shapes, materials) are made once for each file. All instances share them; to change one
 // instance alone, change its own() copy.
@@ -27,8 +27,8 @@ template <class T> T* makeScene(std::string_view path) {
     return nullptr;
 }
 
-// Copies a node and all below it: classes, groups, marks and registered fields. Shared fields stay shared;
-// signal connections and private state aren't copied.
+// Copies a node and all below it: classes, names, groups and registered fields. Shared fields stay shared;
+// marks (`setMark`), signal connections and private state aren't copied.
 Node* copyOf(const Node* node);
 
 // Every scene below a folder of the project.

@@ -6,7 +6,7 @@ Task::promise_type::promise_type(Node* owner) : state(std::make_shared<TaskState
     owner->tasks.push_back(state->routine);
 }
 
-// Runs at each end of a task, also if it was cancelled.
+// Runs whenever a task ends, also if it was cancelled.
 Task::promise_type::~promise_type() {
     state->over = true;
     if (Node* node = owner()) std::erase(node->tasks, std::coroutine_handle<>(state->routine));

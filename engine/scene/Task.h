@@ -7,13 +7,13 @@
 //       }
 //   }
 //   Task Stage::build() {
-//       co_await nextFrame();                  // the caller goes on here at the first wait
+//       co_await nextFrame();                  // at the first wait, the caller goes on
 //       co_await map->generate();              // another task, to its end
 //       int ore = co_await map->dug.next();    // a signal, with what it gives
 //       co_await until([this] { return ready; });
 //       auto glow = lamp->blink(100);
 //       co_await seconds(2);
-//       glow.cancel();                         // ends one early; its locals are destroyed
+//       glow.cancel();                         // ends `blink` early and destroys its locals
 //   }
 //
 // A task ends silently with its node; if it waits for a signal of a freed object, it never goes on.
@@ -69,8 +69,8 @@ struct TaskState { // may outlive the routine, so that others can ask whether it
     std::shared_ptr<TaskState> waiter{};
 };
 
-// Base of everything that a task can wait for. The tree calls `isTime` in each step, frame or drawn picture;
-// `wanted` chooses which.
+// Base of everything that a task can wait for, except signals and other tasks. The tree calls `isTime` in
+// each step, in each frame or after each drawn picture; `wanted` chooses which.
 class Waiting {
 public:
     Waiting() = default;
@@ -116,7 +116,7 @@ struct pictureDrawn : Waiting {
     bool isTime(double) override { return true; }
     std::vector<Waiting*>& wanted(Tree& tree) const override { return pictures(tree); }
 };
-struct until : Waiting { // asked once a frame
+struct until : Waiting { // the condition is asked once a frame
     explicit until(std::function<bool()> condition) : condition(std::move(condition)) {}
     bool isTime(double) override { return condition(); }
     std::function<bool()> condition;

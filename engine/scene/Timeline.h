@@ -66,7 +66,7 @@ public:
 private:
     void pass(double dt);
     void apply();
-    bool callUpTo(double time); // false if a call began or ended a clip
+    bool callUpTo(double time); // false if a called operation began or ended a clip
 
     const Clip* clip = nullptr;
     std::string playing;

@@ -130,7 +130,8 @@ void Tree::deletions() {
             if (node) end(node);
 }
 
-// Ends a node with all below it: first tells the game, then cuts references and signals, then deletes them.
+// Ends a node with all below it: sends their `deleted`, destroys their tasks, empties all references to them,
+// and only then deletes them.
 void Tree::end(Node* node) {
     auto below = [](Node* top) {
         std::vector<Weak<Node>> all{top};

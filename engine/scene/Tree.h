@@ -21,7 +21,8 @@ public:
             if (T* found = as<T>(node)) return found;
         return nullptr;
     }
-    // Calls each member. Members may be freed meanwhile. If the call returns true, the loop ends.
+    // Runs `call` for each member of a group. Members may be freed meanwhile. If `call` returns true, the
+    // loop ends.
     template <class T, class Call> bool each(std::string_view name, Call call) {
         for (auto& node : weakGroup(name)) {
             T* member = as<T>(node);
@@ -62,7 +63,7 @@ private:
     void strike(Node* node, uint32_t callbacks);
     void reorder(); // needed after nodes have changed their order
 
-    // The parts of a frame, in the order in which Program calls them.
+    // The parts of a step or frame, which Program::step and Program::frame put in order.
     void wake(std::vector<Waiting*>& list, double dt);
     void runStepCallbacks(double dt);
     void runFrameCallbacks(double dt);

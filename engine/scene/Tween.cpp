@@ -62,7 +62,8 @@ Tween& Tween::onSteps(bool value) {
 }
 void Tween::kill() { over = true; }
 
-// A step is over if its target was deleted.
+// Moves a part of the tween on. Returns the time that is left after the part's end, or -1 if it goes on. If
+// its target was deleted, it ends at once.
 double Tween::run(Part& part, double dt) {
     if (part.over) return dt;
     part.passed += dt;

@@ -1,4 +1,4 @@
-// Moves values in time: steps in a row or side by side.
+// Changes values over time, in steps that follow each other or run side by side.
 //   tween().to(sprite, "tint:a", 0, 0.3).ease(Easing::Sine, Way::In).call([this] { free(); });
 //   tween().feed(0, 100, 2, [this](double n) { showCount(n); }).withIt().wait(1).loop();
 // A tween ends with the node that made it. Two tweens of one field both run; the newer one writes last.
@@ -29,12 +29,12 @@ public:
     Tween& wait(double seconds);
     Tween& call(std::function<void()> call);
 
-    // ---- these change the step added last ----
+    // ---- changes to the step that was added last ----
     Tween& ease(Easing easing, Way way = Way::InOut);
-    Tween& delay(double seconds); // the field isn't written until then
+    Tween& delay(double seconds); // starts the step later
     Tween& withIt();              // the next step starts together with this one
 
-    // ---- these change the whole tween ----
+    // ---- changes to the whole tween ----
     Tween& loop(int times = FOREVER);
     Tween& onSteps(bool steps = true); // runs with the physics steps instead of the frames
     void pause() { paused = true; }
@@ -50,8 +50,8 @@ private:
     friend class Tree;
     struct Part {
         double seconds = 0;
-        std::function<void()> call{};              // called at the end
-        std::function<void(const Value&)> write{}; // called each time with the present value
+        std::function<void()> call{};              // called when the step ends
+        std::function<void(const Value&)> write{}; // gets the present value in each frame
         std::function<Value()> read{};             // gives the start value once the delay is over
         Value start{}, goal{};
         Weak<Object> target{};
@@ -63,7 +63,7 @@ private:
 
     Tween& add(Part part);
     void advance(double dt);
-    double run(Part& part, double dt); // returns the part of dt after its end; below 0 while it runs
+    double run(Part& part, double dt); // returns how much of dt is left when the part ends; -1 while it runs
 
     Weak<Node> owner;
     std::deque<Part> parts; // a deque, as callbacks may add steps while others run
@@ -73,4 +73,4 @@ private:
     bool paused = false, over = false, steps = false;
 };
 
-Value blend(const Value& from, const Value& to, double share); // numbers, vectors and colours
+Value blend(const Value& from, const Value& to, double share); // texts, lists and such change at the end

@@ -1,8 +1,8 @@
 // The background of a control: a plain colour, or a picture whose middle is stretched, but not its corners.
 //
-//   # gui/panels/panel_inside.yaml; without such a file the picture of that name is cut into thirds
-//   picture: gui/panels/panel_inside
-//   corners: 32         # pixels of the picture that keep their size
+//   # gui/buttons/slider_track.yaml; without such a file the picture of that name is cut into thirds
+//   picture: gui/buttons/slider_track
+//   corners: [8, 4]     # pixels of the picture that keep their size
 //   padding: [24, 16]   # between the edge and what the control shows
 #pragma once
 #include "engine/core/ClassInfo.h"
@@ -19,7 +19,7 @@ public:
     void draw(Canvas& canvas, const Rect& area) const;
 
     Shared<Texture> picture;
-    Vec2 size; // the picture's size, for knobs and ticks, which are never stretched
+    Vec2 size; // for knobs and ticks, which aren't stretched; the picture's size unless set
     Sides corners, padding;
     Colour colour;     // colour of a plain box; multiplied with a picture
     double border = 0; // width in pixels, only for a plain box

@@ -1,5 +1,5 @@
 // A button. Its looks are "normal", "hover", "pressed" and "disabled"; "focus" is drawn over them.
-//   Start: { class: Button, text: title.start, icon: gui/icons/play }
+//   Quit: { class: Button, text: title.quit, icon: gui/icons/icon_close }
 #pragma once
 #include "engine/ui/Label.h"
 

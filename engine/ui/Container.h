@@ -17,13 +17,14 @@ protected:
     // The least size that a child needs, including its margins.
     static Vec2 leastCell(const Control* child, double width = 0);
 
-    // Size and place of the children; both exclude the padding.
+    // childrenSize measures the children, and arrange places them. Both leave out the padding.
     virtual Vec2 childrenSize(double width) const;
     virtual void arrange(const Rect& inside);
     virtual Sides usualPadding() const { return {}; }
     virtual Align usualAlign() const { return Align::Fill; }
 
-    // Divides a length: each part gets at least `least`; the rest is divided by `share`.
+    // Divides a length. Parts without a share get their `least`. The others divide the rest by their shares,
+    // but none gets less than its `least`.
     struct Part {
         double least = 0, share = 0, length = 0, start = 0;
     };
@@ -50,7 +51,7 @@ private:
     mutable bool hasListedControls = false;
 };
 
-// Centres its children.
+// A container that centres its children.
 class CentreBox : public Container {
     NODE(CentreBox, Container)
 protected:

@@ -40,8 +40,8 @@ void Control::comeIn() {
 // ---- size ----
 
 Vec2 Control::leastSize(double width) const {
-    // Controls in the tree are told when fonts or language change. Those outside compare the count of such
-    // changes in each call, which would make long lists much slower if all controls did it.
+    // The size is kept until fonts or language change. Controls in the tree are told of a change, which sets
+    // `knownText` to 0. Those outside aren't, so they compare the number of changes so far.
     if (number == NOWHERE ? knownText != fonts().changes() : knownText == 0) {
         knownText = fonts().changes();
         wider = wider2 = {};
@@ -100,7 +100,7 @@ Vec2 Control::surrounding() const {
     auto role = parent() ? parent()->pictureRole() : PictureRole::None;
     if (role == PictureRole::Item)
         if (auto above = as<Control>(parent())) return above->size();
-    // Controls in the world have no area around them.
+    // A parent in the world has no size, so a control can't be aligned within it.
     if (role == PictureRole::Item || role == PictureRole::Place) return {};
     return View::of(this).logicalSize();
 }

@@ -3,7 +3,7 @@
 // Its place is described in the same way inside and outside of a container:
 //   Health: { class: Label, align: [end, begin], margins: 20 }   # upper right, 20 pixels from both edges
 //   Fade:   { class: ColourRect, align: fill }                   # the whole area
-//   Name:   { class: Label, align: [centre, end] }               # below a sprite: right above its middle
+//   Name:   { class: Label, align: [centre, end] }               # in a sprite: centred above its position
 #pragma once
 #include "engine/input/InputEvent.h"
 #include "engine/render/Drawn.h"
@@ -17,13 +17,14 @@ public:
 
     // ---- size: always up to date, also right after a change ----
     Vec2 size() const;
-    void setSize(Vec2 size); // at least the least size; ignored inside a container
+    void setSize(Vec2 size); // never below leastSize(); ignored inside a container
     Vec2 minSize() const { return ownLeast; }
     void setMinSize(Vec2 size);
-    // The least size for its whole content at this width; 0: at its narrowest.
+    // The least size that shows the whole content at the given width. A width of 0 means as narrow as
+    // possible.
     Vec2 leastSize(double width = 0) const;
     Rect area() const { return {{}, size()}; }
-    // Place in the view, also if scrolled.
+    // The control's place in the view, also in a scrolled list.
     Rect shownArea() const { return globalTransform().toOuter(area()); }
     Signal<> resized;
 
@@ -54,10 +55,11 @@ public:
     bool isHovered() const { return underPointer; }
     Signal<> pointerEntered, pointerLeft;
 
-    // Sent for each event, with the pointer in the control's coordinates. Set `handled` if you use it.
+    // `received` is sent for each event, with the pointer in the control's coordinates. Set `handled` if you
+    // use it.
     Signal<InputEvent&> received;
 
-    // ---- looks: its own; the others are those of its class in gui/theme.yaml ----
+    // ---- looks: a control has those of its class in gui/theme.yaml, and may replace them ----
     const ControlLook& look(std::string_view name) const;
     bool hasOwnLook(std::string_view name) const { return ownLooks && ownLooks->find(name); }
     void setLook(std::string_view name, ControlLook look);
@@ -65,7 +67,7 @@ public:
 
 protected:
     virtual void onInput(InputEvent&) {} // called after `received`, unless that has handled the event
-    // The size that its content needs at this width; 0: at its narrowest.
+    // The size that the content needs at the given width. A width of 0 means as narrow as possible.
     virtual Vec2 contentSize(double) const { return {}; }
     virtual void contentChanged(); // call it when contentSize may have changed
     static Value toValue(Align across, Align down);
@@ -106,10 +108,10 @@ private:
         Vec2 size;
     };
     mutable Vec2 least; // kept result of leastSize
-    // Kept results for the last two greater widths, as a layout asks for two widths alternately.
+    // Kept results for the last two widths above `least`, as a layout asks for two widths alternately.
     mutable Measured wider, wider2;
     mutable uint32_t knownText = 0; // Fonts::changes when `least` was worked out; 0: not yet
-    // `standing`: where the layout put it; `moved`: how far code has moved it since then.
+    // `standing`: its last known position; `moved`: how far code has moved it from where the layout puts it.
     Vec2 standing, moved;
     Vec2 toldSize; // its size when `resized` was last sent
     bool unsettled = true, asked = false, inFocus = false, underPointer = false;

@@ -1,6 +1,6 @@
 // Font, size and colours of texts. Many labels share one file: a change shows on all of them at once.
 //
-//   # gui/fontsettings/NumbersFontSettings.yaml
+//   # fields of a file such as gui/fontsettings/NumbersFontSettings.yaml
 //   font: pixel               # from gui/fonts/fonts.yaml
 //   size: 32
 //   colour: "#ffd4a3"
@@ -20,7 +20,7 @@ public:
     Colour shadowColour{0, 0, 0, 0.6};
 
     const std::string& font() const { return fontName; }
-    double size() const { return height; } // height of the letters in pixels
+    double size() const { return height; } // in pixels
     double outline() const { return edge; }
     double letterSpacing() const { return betweenLetters; }
     double lineSpacing() const { return betweenLines; }

@@ -23,7 +23,8 @@ public:
     // Shows all texts of `font` in the font `other` from now on. To undo it, pass the same font twice.
     void exchange(std::string_view font, std::string_view other);
 
-    // Grows each time texts may have changed their size: with new fonts, settings or another language.
+    // A count that grows each time texts may have changed their size: with new fonts, settings or another
+    // language.
     uint32_t changes() const { return changeCount; }
     void noteChange();
 

@@ -1,4 +1,5 @@
-// Arranges children in a grid, row by row. Each column is as wide as its widest child; rows likewise.
+// Arranges children in a grid, row by row. Each column is at least as wide as its widest child; rows
+// likewise.
 #pragma once
 #include "engine/ui/Container.h"
 

@@ -15,7 +15,7 @@ Interface::Interface() {
     window.focusLost.connect(&View::main(), [this] {
         for (Popup* popup : std::vector(popups)) popup->close();
     });
-    auto placePointer = [] { // leads from window coordinates to units of the main view
+    auto placePointer = [] { // lets the input convert window coordinates to units of the main view
         Vec2 pixels = View::main().screenScale();
         input().fromWindow = Transform({1 / pixels.x, 0}, {0, 1 / pixels.y}, {});
     };
@@ -27,7 +27,7 @@ void Interface::add(Control* control) {
     control->number = controls.size();
     controls.push_back(control);
     if (control->knownText != fonts().changes()) control->knownText = 0;
-    if (leastLetters(control) > 0) control->contentChanged(); // needs larger letters here
+    if (leastLetters(control) > 0) control->contentChanged(); // in a small view letters grow
 }
 void Interface::remove(Control* control) {
     controls.back()->number = control->number;

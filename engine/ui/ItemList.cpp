@@ -8,8 +8,8 @@ Toggle* ItemList::addItem(const std::string& text, const Shared<Texture>& icon) 
     item->setTranslates(false);
     item->setText(text);
     item->setIcon(icon);
-    for (auto name :
-         {"font", "normal", "hover", "pressed", "disabled"}) // these looks are meant for the items
+    // If the list has these looks of its own, its items use them.
+    for (auto name : {"font", "normal", "hover", "pressed", "disabled"})
         if (hasOwnLook(name)) item->setLook(name, look(name));
     item->focusable = false;
     item->pressed.connect(this, [this, item] { take(item); });

@@ -1,4 +1,4 @@
-// A list of items to choose with the pointer, in rows as long as there is room.
+// A list of items to choose with the pointer. They fill one row after the other.
 //   Roots: { class: ItemList, keeps: one }
 #pragma once
 #include "engine/ui/FlowBox.h"

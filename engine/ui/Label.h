@@ -1,5 +1,5 @@
 // Shows a text, or the translation of a key. It follows changes of the language and adapts its size.
-//   Title: { class: Label, text: title.start, looks: { font: gui/fontsettings/HeadingFontSettings } }
+//   Title: { class: Label, text: title.news, looks: { font: gui/fontsettings/HeadingFontSettings } }
 #pragma once
 #include "engine/ui/Control.h"
 #include "engine/ui/TextLayout.h"

@@ -1,6 +1,6 @@
 // The looks of a control by name: boxes for its states, font settings, colours and numbers such as
 // "separation". gui/theme.yaml has those of each class; a control may replace some of them:
-//   Start: { class: Button, text: title.start, looks: { normal: gui/panels/panel_inside, separation: 20 } }
+//   Quit: { class: Button, text: title.quit, looks: { normal: gui/panels/panel_inside, separation: 20 } }
 #pragma once
 #include "engine/ui/BoxStyle.h"
 #include "engine/ui/FontSettings.h"

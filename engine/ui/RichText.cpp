@@ -23,7 +23,8 @@ TextSpan picture(TextSpan look, std::string path, std::string_view height) {
 } // namespace
 
 std::vector<TextSpan> RichText::spans() const {
-    std::vector<TextSpan> made, looks{Super::spans().front()}; // looks: open marks, the innermost last
+    // `looks` begins with the label's own look. Each opening mark adds one, which its closing mark removes.
+    std::vector<TextSpan> made, looks{Super::spans().front()};
     const std::string text = std::exchange(looks.front().text, "");
     size_t written = 0; // the text before this index is done
     auto writeUpTo = [&](size_t end) {

@@ -51,7 +51,7 @@ void ScrollBox::reveal(const Control* child, double margin) {
     Transform place = globalTransform().inverse() * child->globalTransform();
     Rect its = place.toOuter(child->area()).grown(margin);
     Vec2 before = (window.position - its.position).max({}), behind = (its.end() - window.end()).max({});
-    // If the child is larger than the window, show its beginning.
+    // If the child is larger than the visible part, shows its beginning.
     setScroll(shifted + behind.min((its.position - window.position).max({})) - before);
 }
 

@@ -195,7 +195,7 @@ std::optional<Transform> Surface::placeOf(const Control* control) const {
         if (auto item = node->as2D(); item && (!item->isVisible() || !(item->viewBits() & here.viewBits)))
             return {};
     if (layerOf(control)) return &home == &here ? std::optional(control->globalTransform()) : std::nullopt;
-    if (&home.world() != &here.world()) return {}; // all views of a world show its controls
+    if (&home.world() != &here.world()) return {}; // a control in a world is shown only by that world's views
     return here.worldToView() * control->globalTransform();
 }
 

@@ -1,8 +1,8 @@
 // The controls of the window, of a player's view, or of an open popup. Each Surface has a focus and a hovered
 // control of its own, so players at one screen can use menus at the same time.
 //
-// The window's controls get each event first. The others arrive at input().unhandled; the game then passes
-// them to the view of the right player: `if (pushInto(view, event)) ...`.
+// The window's controls get each event first. Events that they don't use arrive at input().unhandled; the
+// game then passes them to the view of the right player: `if (pushInto(view, event)) ...`.
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/input/InputEvent.h"
@@ -22,13 +22,14 @@ public:
     void setFocus(Control* control);           // ignored if the control is hidden or not focusable
     Signal<Control*> focusChanged;
 
-    // Sends keys and pads to the focused control, and the mouse to the topmost control under it. The position
-    // is in units of the view. Returns true if the event was used.
+    // Sends events of keys and pads to the focused control, and those of the mouse to the topmost control
+    // under the pointer, whose position is in units of the view. Returns true if the event was used.
     bool push(const InputEvent& event);
     void pointerLeaves() { setUnder(nullptr); }
     Control* hovered() const { return under; }
 
-    // Leads from the control's coordinates to the surface's; none if the control isn't visible here.
+    // The transform from the control's coordinates to those of the surface; none if the control isn't visible
+    // here.
     std::optional<Transform> placeOf(const Control* control) const;
     bool reaches(const Control* control, Vec2 point) const;
 
@@ -44,7 +45,7 @@ private:
     void repeatPad();
     void moveFocus(InputEvent& event);
     Control* neighbour(Control* chosen, Vec2 direction) const; // `chosen` if possible, else the nearest
-    Control* following(int steps) const;                       // the next focusable one in tree order
+    Control* following(int steps) const; // the focusable one `steps` further in tree order
     std::vector<Control*> focusables() const;
 
     void pointer(InputEvent& event);

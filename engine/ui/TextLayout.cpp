@@ -181,7 +181,7 @@ void TextLayout::place(const TextLine::Glyph& glyph, Vec2 line, Quad::Kind kind,
     if (kind == Quad::Outline && settings.outline() <= 0) return;
     if (kind == Quad::Shadow) pen += settings.shadow();
 
-    // For sharp letters: rounds y to whole pixels, and x to quarters, for pixel fonts to whole ones.
+    // For sharp letters: rounds y to whole pixels, and x to quarters of a pixel. Pixel fonts need whole ones.
     pen = pen * sharpness;
     int quarters = int(std::floor(pen.x * 4 + 0.5));
     if (glyph.face->pixels) quarters = int(std::floor(pen.x + 0.5)) * 4;
@@ -202,7 +202,7 @@ void TextLayout::place(const TextLine::Glyph& glyph, Vec2 line, Quad::Kind kind,
 
 double TextLayout::caretAt(size_t letter) const {
     breakLines(0);
-    double end = 0; // x after the letter before
+    double end = 0; // the x at which the letter before ends
     for (auto& glyph : lines.front().glyphs) {
         bool backwards = readsBackwards({&text.letters[glyph.letter], 1});
         if (glyph.letter == letter) return backwards ? glyph.end() : glyph.x;

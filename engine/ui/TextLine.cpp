@@ -77,7 +77,7 @@ void makeRoom(TextLine& line, const Face& face, const TextSpan& span) {
     double em = span.size / face.handle->units_per_EM, outline = span.settings->outline();
     makeRoom(line, face.handle->ascender * em + outline, -face.handle->descender * em + outline);
 }
-// The size to draw at. Pixel fonts ignore the least size, as other sizes would be blurred.
+// The size to draw at: at least `span.size`. Pixel fonts ignore that, as other sizes would be blurred.
 double sizeOf(const TextSpan& span) {
     auto& faces = fonts().facesOf(span.settings->font());
     bool isDrawnInDots = !faces.empty() && faces.front()->pixels;

@@ -1,6 +1,6 @@
-// A button that stays down until it is pressed again. In one scene, only one toggle of the same `exclusive`
-// name can be on.
-//   Friends: { class: Toggle, text: ranks.friends, exclusive: ranks, on: true }
+// A button that stays down until it is pressed again. Of the toggles in one scene with the same `exclusive`
+// name only one can be on, and pressing it again changes nothing.
+//   Near: { class: Toggle, text: title.host.near, exclusive: kind, on: true }
 #pragma once
 #include "engine/ui/Button.h"
 

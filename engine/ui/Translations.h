@@ -1,9 +1,10 @@
-// Gives texts in the player's language by their key: translated("title.start").
+// Gives texts in the player's language by their key: translated("title.quit").
 //
 // Each language has a table in systems/localization/translations, here localization_de_DE.csv:
 //   keys,de_DE
-//   title.start,"Spiel starten"
-// Texts in quotes may have several lines; write a quote inside them twice.
+//   title.quit,"Beenden"
+// Texts in quotes may have several lines; write a quote inside them twice. The build makes the English table
+// from systems/localization/localization.csv.
 #pragma once
 #include "engine/scene/Program.h"
 

@@ -1,5 +1,5 @@
-// A place in the hall that shows a gadget which players bring to an assignment. Needs the group
-// "additional-gadget-choice".
+// Ability of a panel in the hall that shows a gadget which players bring to an assignment. The panel must be
+// in the group "additional-gadget-choice".
 #pragma once
 #include <string>
 

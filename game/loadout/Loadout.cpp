@@ -201,7 +201,7 @@ std::shared_ptr<Loadout> Loadout::fromBytes(const Bytes& buffer, bool setTarrows
     loadout->worldId = idIn(d, "worldId", "world1");
     loadout->palette = idIn(d, "palette", "");
     loadout->difficultyByTeamId = difficultiesIn(d.get("difficultyByTeamId").dict());
-    // The physics settings of this world, needed on each machine.
+    // The physics settings of this run, which each machine needs.
     loadout->globalAreaOverrides = d.get("globalAreaOverrides").dict();
     return loadout;
 }

@@ -1,5 +1,8 @@
 // All choices for a run: mode, world, difficulty, a Kolv for each team and a Tarrow for each player.
 //
+// Templates are records of players that are kept between runs. A new run gets copies of them, and so does a
+// player who comes back.
+//
 // All copies of a Loadout share its Kolvs and Tarrows, also those made by duplicate() and asLoadout(). Files
 // use serialize(), packets toBytes().
 #pragma once
@@ -14,7 +17,7 @@ struct Loadout {
     std::string modeId, worldId, palette;                        // empty world or palette: chosen by the run
     Dict modeConfig;                                             // keys: Const::MODE_CONFIG_...
     std::map<std::string, int, std::less<>> difficultyByTeamId;  // "map" is the mine's difficulty
-    Dict globalAreaOverrides; // gravity and damping from world modifiers, only for this run
+    Dict globalAreaOverrides; // gravity and damping in this run, from world modifiers
 
     static std::shared_ptr<Loadout> default_(); // a relic hunt with the first Kolv and the first Tarrow
     static std::shared_ptr<Loadout> empty();    // like default_, but without a mode
@@ -29,14 +32,15 @@ struct Loadout {
     std::shared_ptr<LoadoutTarrow> getLoadoutTarrowByPlayerId(std::string_view playerId) const;
 
     // ---- between templates and the run ----
-    void loadTarrows();                             // makes Tarrows of all templates
+    void loadTarrows();                             // adds a Tarrow for each template
     void saveTarrowsToTemplates();                  // replaces the templates by the present Tarrows
-    void updateTemplates();                         // updates those of present players and moves them last
+    void updateTemplates();                         // updates those of present players, which then come last
     void saveStateToTemplate(const Tarrow& tarrow); // saves its position and buffs
 
     // ---- copies ----
-    std::shared_ptr<Loadout> duplicate() const; // a copy without templates
-    // A copy for the next run, without world and palette. Also resets the Tarrows of this loadout.
+    std::shared_ptr<Loadout> duplicate() const; // without `tarrowTemplates` and `globalAreaOverrides`
+    // Like duplicate(), but also without world and palette: for the next run. Resets the Tarrows, which both
+    // loadouts share.
     std::shared_ptr<Loadout> asLoadout() const;
     std::shared_ptr<Loadout> asLoadoutWithTemplates() const;
 

@@ -9,8 +9,9 @@ struct LoadoutKolv {
 
     std::shared_ptr<LoadoutKolv> duplicate() const { return std::make_shared<LoadoutKolv>(*this); }
 
-    Dict serialize() const; // for files; missing fields get their default
-    void deserialize(const Dict& d);
-    Bytes toBytes() const; // for packets; fromBytes gives nullptr if they are damaged
+    Dict serialize() const;          // for files
+    void deserialize(const Dict& d); // missing fields get their default
+    Bytes toBytes() const;           // for packets
+    // Returns nullptr if the bytes are damaged.
     static std::shared_ptr<LoadoutKolv> fromBytes(const Bytes& data);
 };

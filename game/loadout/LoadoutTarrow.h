@@ -15,16 +15,17 @@ struct LoadoutTarrow {
     int peerId = 0; // peer id of the player's machine: 1 is the host, 0 nobody yet
     std::string platformId, cloudId;
 
-    Weak<Tarrow> tarrow; // empty outside a run
+    Weak<Tarrow> tarrow; // the Tarrow in the level; empty outside a run
     Vec2 position;
     std::vector<TemporaryBuff> temporaryBuffs;
 
-    // A copy for another run or list, without peer id and Tarrow.
+    // A copy for another run or list, without the peer id and the Tarrow in the level.
     std::shared_ptr<LoadoutTarrow> duplicate() const;
-    void resetState(); // clears position, Tarrow and buffs
+    void resetState(); // forgets the state in the run: position, Tarrow and buffs
 
-    Dict serialize() const; // for files, without the peer id; missing fields get their default
-    void deserialize(const Dict& d);
-    Bytes toBytes() const; // for packets; fromBytes gives nullptr if they are damaged
+    Dict serialize() const;          // for files, without `peerId` and `cloudId`
+    void deserialize(const Dict& d); // missing fields get their default
+    Bytes toBytes() const;           // for packets
+    // Returns nullptr if the bytes are damaged.
     static std::shared_ptr<LoadoutTarrow> fromBytes(const Bytes& data);
 };

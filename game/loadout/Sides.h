@@ -1,5 +1,5 @@
-// How the two teams of a versus run are set up. It is stored in the loadout's modeConfig, so that players who
-// join later get it too.
+// The colours of the two teams in a versus run, and whether a team takes no more players. The loadout's
+// modeConfig stores both, so that players who join later get them too.
 #pragma once
 #include "game/loadout/Loadout.h"
 

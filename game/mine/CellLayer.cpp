@@ -4,7 +4,7 @@
 void CellLayer::set(Vec2i cell, int value) {
     constexpr Recti everything(-REACH, -REACH, 2 * REACH + 1, 2 * REACH + 1);
     if (!everything.contains(cell) || (value < 0 && !area.contains(cell))) return;
-    if (!area.contains(cell)) // grows by more than needed, as mines are filled cell by cell
+    if (!area.contains(cell)) // the grid grows by more than needed, as mines are filled cell by cell
         arrange(area.merged({cell, Vec2i::ONE}).grown(16 + area.size.x / 4).intersection(everything));
 
     int& place = placeOf(cell);
@@ -18,7 +18,7 @@ void CellLayer::set(Vec2i cell, int value) {
         entries[size_t(place)].value = -1;
         place = -1;
         ++erased;
-        if (!bounds.grown(-1).contains(cell)) bounds = measured(); // the layer may be smaller now
+        if (!bounds.grown(-1).contains(cell)) bounds = measured(); // the cell was at the edge
         if (erased > 64 + entries.size() / 2) arrange(area);
     }
 }

@@ -11,7 +11,7 @@ public:
     static constexpr int REACH = 1023;
 
     int get(Vec2i cell) const {                                    // -1 for unused cells
-        uint32_t x = uint32_t(cell.x) - uint32_t(area.position.x), // unsigned: one test for all sides
+        uint32_t x = uint32_t(cell.x) - uint32_t(area.position.x), // a huge number left of the area
             y = uint32_t(cell.y) - uint32_t(area.position.y);
         if (x >= uint32_t(area.size.x) || y >= uint32_t(area.size.y)) return -1;
         int place = places[size_t(y) * size_t(area.size.x) + x];
@@ -46,6 +46,6 @@ private:
     std::vector<Entry> entries;
     size_t erased = 0;
     Recti bounds;
-    Recti area;              // the rectangle of `places`, row by row
+    Recti area;              // the cells that `places` covers, row by row
     std::vector<int> places; // index in `entries` for each cell; -1: unused
 };

@@ -1,5 +1,6 @@
-// Settings for generating a mine. Each run changes its own copy by number of players, difficulty and world
-// modifiers. Fractions refer to `width` and `depth`, rates to a thousand cells.
+// Settings for generating a mine. Each run adapts its own copy to the number of players, the difficulty and
+// the world modifiers. Fractions refer to `width` and `depth`, rates to a thousand cells, removal rates to
+// the cells with that ore.
 #pragma once
 #include "engine/core/Value.h"
 #include "engine/math/Noise.h"
@@ -23,7 +24,7 @@ struct MapArchetype {
     bool generateResources = true;
 
     // ---- size ----
-    int width = 80, depth = 40; // columns to each side; rows, at times a few more
+    int width = 80, depth = 40; // columns on each side of the middle; rows, at times a few more
     int tileCount = 0;          // number of cells wanted; 0: any
     double maxTileCountDeviation = 0.015;
 
@@ -36,9 +37,10 @@ struct MapArchetype {
 
     // ---- outline: a cell belongs to the mine if the sum of these influences is at least 0 ----
     double viabilityLargeNoiseStrength = 60, viabilitySmallNoiseStrength = 10, viabilityBase = 110;
-    double keepCoreStrength = 1.5, keepCoreFalloffY = 0.9; // keeps a column in the middle without gaps
+    double keepCoreStrength = 1.5, keepCoreFalloffY = 0.9; // keeps the middle of the mine free of gaps
     double stopDepthAtFraction = 0.5, stopDepthFactor = 10, stopDepthExponent = 2;
-    double stopWidthAtFraction = 10, stopWidthFactor = 10, stopWidthExponent = 2; // 10: no limit
+    // By default the sides have no limit, as it would begin far outside the mine.
+    double stopWidthAtFraction = 10, stopWidthFactor = 10, stopWidthExponent = 2;
     double entryTighteningUntil = 0.6, entryTighteningYExp = 3, entryTighteningXExp = 2;
     double thinTopFactor = 30;
     // Unused, but older files contain them.
@@ -55,7 +57,7 @@ struct MapArchetype {
     double ironClusterSizeBase = 1.5, ironClusterSizePerY = 0.2, ironClusterSizeRandomness = 0.02;
 
     // ---- chambers ----
-    int relics = 1, relicFirstDepth = 12, relicDepthStep = 12; // rows above the bottom
+    int relics = 1, relicFirstDepth = 12, relicDepthStep = 12; // counted upward from the bottom
     int relicSwitches = 2;
     Vec2 relicSwitchDistanceRange{10, 20}, relicSwitchAngleRangePi{-0.2, 0.2};
     int gadgets = 3, gadgetFirstDepth = 15, gadgetDepthStep = 17;
@@ -66,7 +68,7 @@ struct MapArchetype {
     int holesPerBiome = 3;
     double holesPerBiomeRandomness = 0;
 
-    // ---- two Kolvs: a half for each team ----
+    // ---- for two teams: each gets half of the mine ----
     bool doubleKolvMap = false, mirrorDoubleMap = false;
     bool hasIndependentHalves() const { return doubleKolvMap && !mirrorDoubleMap; }
 

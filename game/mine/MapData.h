@@ -1,6 +1,6 @@
-// The grid of a mine: for each cell its depth layer, its hardness and its content. It is plain data: a thread
-// generates it, the map changes it as players dig, and saves and packets contain it. Coordinates are cells,
-// and y grows downward. The mine begins at row 0; its entrances are in row -2.
+// The grid of a mine: for each cell its depth layer (biome), its hardness and its content (resource). It is
+// plain data: a thread generates it, the map changes it as players dig, and saves and packets contain it.
+// Coordinates are cells, and y grows downward. The mine begins at row 0; its entrances are in row -2.
 //   A solid cell has all three numbers, an open one no resource, a cell without hardness lies outside.
 #pragma once
 #include "engine/core/Value.h"
@@ -55,7 +55,8 @@ public:
     Vec2i getMaxSize() const; // size with a margin of one cell, and symmetrical to column 0
     Vec2i getMapSizePx() const { return getSize() * TILE_SIZE; }
 
-    // Copies another grid over this one. Its open cells make holes; its missing cells change nothing.
+    // Copies another grid over this one. Open cells of the other make holes; cells that it lacks stay as they
+    // are.
     void stack(const MapData& other, Vec2i coordinateOffset = {});
 
     // ---- packets: two numbers for each cell. Damaged data changes nothing and gives false ----

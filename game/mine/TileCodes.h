@@ -7,7 +7,7 @@
 constexpr int TILE_SIZE = 24; // pixels of a side
 
 enum TileCode : int {
-    TILE_EMPTY = -1, // dug out, a cave, or outside the mine
+    TILE_EMPTY = -1, // dug out, open from the start, or outside the mine
     TILE_IRON = 0,
     TILE_WATER = 1,
     TILE_SAND = 2,
@@ -52,6 +52,6 @@ enum Hardness : int {
     HARDNESS_INDESTRUCTIBLE,
 };
 
-// Plants that can grow over a tile.
+// What can cover a tile: plants and worms.
 constexpr std::string_view TILE_OVERLAY_ROOTS = "roots", TILE_OVERLAY_MYZEL = "myzel",
                            TILE_OVERLAY_WORMS = "worms";

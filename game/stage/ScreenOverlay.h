@@ -1,4 +1,4 @@
-// The black screen between two stages. It covers everything and ignores input.
+// The black screen between two stages. It covers everything, but lets all input through.
 #pragma once
 #include "engine/render/Drawn.h"
 

@@ -1,5 +1,5 @@
-// Base of all screens: intro, title, landing, level ... The StageManager calls these operations in the
-// order in which they are listed here.
+// Base of all screens: intro, title, landing, level ... The StageManager calls beforeReady(), build(),
+// beforeStart() and start(), and in the end beforeEnd() and end().
 #pragma once
 #include "engine/scene/Node.h"
 #include <memory>
@@ -25,8 +25,8 @@ class Stage : public Node {
 public:
     enum class Kind { Other, Title, Loading, Loadout, DeviceSelection, Landing, ClientLanding, Level };
     virtual Kind kind() const { return Kind::Other; }
-    virtual void beforeReady() {} // called before it enters the tree
-    // Called to build the stage; the manager doesn't wait for a task that this starts.
+    virtual void beforeReady() {} // called before the stage enters the tree
+    // If this starts a task, the StageManager doesn't wait for the task to end.
     virtual void build(const StageData&) {}
     virtual void beforeStart() {}
     virtual void start() {}   // called after the fade-in
@@ -38,7 +38,8 @@ public:
     // Only on the host: sends the stage's objects to a client that has opened the same stage.
     virtual void sendStageSpawnPackets(int /*peerId*/) {}
 
-    // Stops and resumes all nodes of the stage. RunStage does this differently.
+    // Stops and resumes all nodes of the stage, unless several players are in it. A level pauses its world
+    // instead.
     virtual void pause();
     virtual void unpause();
     virtual Value getPauseScreenInfo() { return {}; }
@@ -49,5 +50,5 @@ public:
     void setPauseMenuOpen(bool open);
     bool pauseMenuOpen = false;
     Signal<> pauseMenuOpenChanged;
-    std::vector<Weak<InputProcessor>> inputs; // input processors that end with the stage
+    std::vector<Weak<InputProcessor>> inputs; // the StageManager ends them with the stage
 };

@@ -18,7 +18,7 @@ std::string sceneOf(std::string name) {
     size_t last = name.rfind('/') + 1;
     return name.replace(last, 1, upperCase(name.substr(last, 1))) + "Stage";
 }
-// The views of a stage that waits in the background stay dark.
+// Hides or shows the players' views. They are hidden while their stage waits in the background.
 void showViews(Stage* stage, bool visible) {
     if (auto views = stage->descendant<Node2D>("Viewports")) views->setVisible(visible);
 }
@@ -90,7 +90,7 @@ Task StageManagerService::removeStage(Weak<Stage> stage) {
     if (stage.get() == currentStage.get()) currentStage = nullptr;
     stage->setResting(true);
     stage->end();
-    removing = true; // stages that listeners of `ended` start wait for the next frame
+    removing = true; // if a listener of `ended` starts a stage, that waits for the next frame
     stage->ended();
     if (Node* container = stage ? stage->parent() : nullptr) {
         container->setName("Freed");

@@ -12,7 +12,7 @@ public:
     void startStage(const std::string& name, StageData data = {});
     void queueStage(const std::string& name, StageData data = {}); // starts when the present stage ends
     void clearQueuedStage();
-    Stage* startStageInBackground(const std::string& name); // hidden and without steps until activateStage
+    Stage* startStageInBackground(const std::string& name); // hidden and at rest until activateStage
     void activateStage(Stage* stage, const StageData& data);
     void error(const std::string& message);
     void loadSaveFailed();
@@ -34,7 +34,7 @@ public:
     bool isInLanding() const { return isIn(Stage::Kind::Landing) || isInClientLanding(); }
     bool isInClientLanding() const { return isIn(Stage::Kind::ClientLanding); }
     bool isInLevel() const { return isIn(Stage::Kind::Level); }
-    bool isInResolvedLevel() const; // the run is won or lost
+    bool isInResolvedLevel() const; // true once the run is won or lost
     bool isTitleStagePending() const { return pendingStageName.find("/title") != std::string::npos; }
     bool isSwitchingStage() const { return !pendingStageName.empty() || switchingStage; }
 
@@ -48,7 +48,8 @@ public:
 
 private:
     Stage* put(const std::string& name);
-    void contain(Stage* stage); // adds it below a node with its name, as remote calls find it by path
+    // Adds the stage below a node of the same name. Remote calls find it by that path.
+    void contain(Stage* stage);
     void endCurrentStage();
     Task removeStage(Weak<Stage> stage);
     Task activate(Weak<Stage> stage);

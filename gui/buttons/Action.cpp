@@ -74,7 +74,6 @@ void Action::findMode() {
     if (mode.empty()) mode = device < 0 ? "adaptive" : device == 0 ? "keyboard" : "gamepad";
 }
 
-// General actions such as "pickup" are translated each time, as the Tarrow may change.
 std::string Action::actionOf(const std::string& kindId, const std::string& general) {
     std::string own = traitOf(kindId, general).text();
     return own.empty() ? kindId + "_" + general : own;

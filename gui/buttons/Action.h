@@ -1,7 +1,7 @@
 // Shows the key or button that triggers an action, as bound by the player and for the device that the player
 // uses now.
 //   Exit:   { class: Action, action: ui_cancel }
-//   Pickup: { class: Action, action: pickup }   # or drop, or use: whatever does it for this player's Tarrow
+//   Pickup: { class: Action, action: pickup }   # like drop and use: the key depends on the Tarrow
 #pragma once
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -24,7 +24,8 @@ public:
 
     std::string mode = "adaptive"; // "adaptive", "keyboard" or "gamepad"
     bool forceMode = false;        // the mode never changes
-    // "ui", "kolv" or "tarrow": the option for the mouse that decides whether mouse buttons are shown.
+    // The category whose option decides whether mouse buttons are shown: "ui", "kolv" or "tarrow". "none":
+    // the one in the action's name.
     std::string forceCategory = "none";
     // The action of a Tarrow or Kolv: "pickup" becomes "tarrow1_pickup", or what its record says.
     static std::string actionOf(const std::string& kindId, const std::string& general);
@@ -61,8 +62,8 @@ private:
     void put(const std::string& picture, const std::string& text = "");
 
     std::string shownAction;
-    int padDevice = 1;       // the pad whose buttons it shows
-    bool showsMouse = false; // true: shows a mouse button, with `clone` beside it
+    int padDevice = 1; // the pad whose buttons it shows
+    bool showsMouse = false;
     Label* label = nullptr;
     Picture *tap = nullptr, *hold = nullptr;
 };

@@ -1,4 +1,4 @@
-// Pictures of check boxes, sliders and the focus, four times enlarged like the whole interface.
+// Pictures of check boxes, sliders, scroll bars, separators and the focus, enlarged four times.
 #include "art/Album.h"
 #include <algorithm>
 

@@ -14,7 +14,7 @@ class FileDialog : public Control {
     NODE(FileDialog, Control)
 public:
     static FileDialog* toSave(const std::string& folder, const std::string& name);
-    static FileDialog* toOpen(const std::string& folder, const std::string& ending); // ".zip"
+    static FileDialog* toOpen(const std::string& folder, const std::string& ending); // such as ".zip"
     void open(Control* opener);
     Signal<std::string> chosen;
 

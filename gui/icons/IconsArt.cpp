@@ -137,7 +137,7 @@ const Recipe RECIPE([](Album& album) {
     album.picture("gamepad_menu", HEIGHT, HEIGHT,
                   [](Drawing& d) { button(d, {"7777", "....", "7777", "....", "7777"}, TEXT); });
 
-    // These letters and signs fill their pictures, as lists show them small.
+    // These letters and signs nearly fill their buttons, as lists show them small.
     static constexpr Rows A{"..77..", ".7777.", "77..77", "77..77", "777777", "77..77", "77..77"},
         B{"77777.", "77..77", "77..77", "77777.", "77..77", "77..77", "77777."},
         X{"77..77", "77..77", ".7777.", "..77..", ".7777.", "77..77", "77..77"},

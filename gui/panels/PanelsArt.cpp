@@ -1,5 +1,5 @@
-// Frames of panels. Their middle is stretched, but not the corners of eight pixels. They are stored four
-// times enlarged, as the interface uses screen pixels.
+// Frames of panels and buttons. Their middle is stretched, but not the corners of eight pixels. They are
+// stored four times enlarged, as the interface uses screen pixels.
 #include "art/Album.h"
 #include <algorithm>
 

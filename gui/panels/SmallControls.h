@@ -1,4 +1,5 @@
-// For panels with many controls: gives all of them the small font, and makes their buttons unfocusable.
+// For panels with many controls: gives them the small font, unless they have a font of their own, and makes
+// their buttons unfocusable.
 #pragma once
 #include "engine/ui/Label.h"
 

@@ -12,7 +12,7 @@ public:
 
 protected:
     Vec2 outerSize() const;                                          // size of the area that it slides in
-    virtual Vec2 shownPlace() const;                                 // place in the middle of the lower edge
+    virtual Vec2 shownPlace() const;                                 // by default: middle of the lower edge
     Vec2 outside() const { return {shownPlace().x, outerSize().y}; } // hidden below the edge
     // Ends the present slide. Calls that wait for the end of that slide are skipped.
     Tween& slideTo(Vec2 goal, double seconds, Way way, double delay = 0);

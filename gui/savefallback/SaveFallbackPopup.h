@@ -1,4 +1,5 @@
-// Tells the player that a save was damaged and an older one is used. It takes all keys until closed.
+// Tells the player that a file with the progress was damaged, and that an older copy is used. It takes all
+// keys until it is closed.
 #pragma once
 #include "engine/ui/Container.h"
 

@@ -1,4 +1,4 @@
-// A small mine with one cave of each kind, to fly from one to the next.
+// A mine with one cave of each kind, to fly from one to the next.
 #pragma once
 #include "stages/level/PlayedStage.h"
 

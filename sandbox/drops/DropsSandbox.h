@@ -1,4 +1,4 @@
-// Iron to tow about: F4 drops more of it as long as it is held.
+// Iron to tow about. More of it appears while F4 is held.
 #pragma once
 #include "sandbox/shared/SteeredTrial.h"
 

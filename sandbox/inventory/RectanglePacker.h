@@ -17,7 +17,7 @@ public:
         Rects rects;
         int height = 0;
     };
-    Packing pack(int height) const; // leaves out those that find no place
+    Packing pack(int height) const; // leaves out rectangles that find no place
     Packing best();                 // also sorts `rects`, the largest first
 
     void onBuilt() override;

@@ -11,7 +11,7 @@ public:
     void frame(double dt) override;
 
 private:
-    bool isIn = false; // true: a key leads to the title
+    bool isIn = false; // from then on a key leads to the title
     double volume = 0; // volume of all sounds before this stage
 };
 

@@ -14,7 +14,7 @@ namespace {
 const std::string TEAM = "team1", STAGE = ".shield.stage", SLOT = "primarygadget";
 constexpr int KOLV_KINDS = 4;
 constexpr Vec2 DISTANCE{240, 180};
-constexpr const char* GADGETS[] = {"orchard", "repellent", "shield"}; // one in each column
+constexpr const char* GADGETS[] = {"orchard", "repellent", "shield"}; // one in each row
 constexpr const char* OWN_SHIELD = "shield";
 
 Kolv* withGadget(int kind, const std::string& id) {

@@ -1,5 +1,5 @@
-// Shows each kind of Kolv with three main gadgets, to check that each gadget sits on the hull. F1 wears the
-// shields down, F2 builds them up.
+// Shows the first four kinds of Kolv with each of three main gadgets, to check that the gadgets sit on the
+// hull. F1 lowers the stage of the shields, F2 raises it.
 #pragma once
 #include "engine/scene/Node2D.h"
 

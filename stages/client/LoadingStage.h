@@ -1,4 +1,5 @@
-// Shown on a client while it waits for the host. After a time limit it returns to the title.
+// Shown on a client while it waits for the host. If the host doesn't answer in time, the client returns to
+// the title.
 #pragma once
 #include "game/stage/Stage.h"
 #include "systems/network/Joining.h"

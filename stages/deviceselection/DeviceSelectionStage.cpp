@@ -127,7 +127,7 @@ void DeviceSelectionStage::beforeReady() {
         playsAlone ? clientStartRunSelected()
                    : Network->rpcServer(remote(this, &DeviceSelectionStage::serverStartRunSelected));
     });
-    Data->fullSyncReceived.connect(this, [] { // the host's properties overwrite those of this room
+    Data->fullSyncReceived.connect(this, [] { // the host's properties have overwritten those of this room
         for (Tarrow* tarrow : Tarrows->getAll()) setUp(tarrow->playerId, tarrow->techId);
     });
 }
@@ -250,7 +250,7 @@ bool DeviceSelectionStage::isClaimed(const Tarrow& tarrow) const {
 
 // ---- markers for devices ----
 
-// A run has no more players than Tarrows. One Tarrow stays free for each client that has none yet.
+// A run can't have more players than Tarrows. Each other machine keeps at least one of them.
 bool DeviceSelectionStage::canAddNewDevice(int peerId) const {
     size_t places = Level->loadout->tarrowTemplates.size(), theirs = Tarrows->getPeer(peerId).getCount();
     if (playsAlone) return theirs < MOST_LOCAL_PLAYERS && theirs < containerByPlayerId.size();
@@ -299,9 +299,9 @@ void DeviceSelectionStage::onCancelTarrowSelect(Tarrow* tarrow) {
 
 void DeviceSelectionStage::serverChangeTarrow(std::string currentPlayerId, std::string newPlayerId) {
     Tarrow* tarrow = Tarrows->getTarrow(currentPlayerId);
-    if (!tarrow) return; // the Tarrow has just left
+    if (!tarrow) return; // the player has just left
     if (std::ranges::any_of(playerIdByPeerDeviceId, [&](auto& claim) { return claim.second == newPlayerId; }))
-        return tellClaims(); // another marker has just taken the player over
+        return tellClaims(); // another device has just taken this Tarrow over
     auto record = templateOf(newPlayerId);
     if (!record) return net().refuse("a Tarrow", "the run has none such");
     playerIdByPeerDeviceId[keyOf(*tarrow)] = newPlayerId;

@@ -1,9 +1,9 @@
-// Lets players choose a Tarrow of an existing run, either a saved one or one that a client joins. Each device
-// is a marker that its player moves: using the picture of a Tarrow takes it over, and using another field
-// gives it back.
+// Lets players choose a Tarrow of an existing run, either a saved one or one that a client joins. Each input
+// device has a marker that its player moves: using the panel of a Tarrow takes that Tarrow over, and using
+// the panel "Choose again" gives it back.
 //
 // For a saved run all players are in the host's room. A client that joins a running level has a room of its
-// own, and only tells the host when it has chosen.
+// own, and tells the host only its final choice.
 #pragma once
 #include "engine/net/Call.h"
 #include "game/mine/MapData.h"
@@ -21,10 +21,10 @@ public:
     std::map<std::string, std::string> playerIdByPeerDeviceId; // the player taken over by each device
     bool startedRun = false;
 
-    // `tarrow` is the marker of a device: the device takes over the Tarrow of this player.
+    // The device that steers `tarrow` takes over the Tarrow of the player `playerId` instead.
     void changeTarrow(Tarrow* tarrow, const std::string& playerId);
-    void onCancelTarrowSelect(Tarrow* tarrow); // gives that Tarrow back; the device is a marker again
-    void takeFirstFree(); // takes the first free Tarrow and joins, without asking the player
+    void onCancelTarrowSelect(Tarrow* tarrow); // gives the chosen Tarrow back
+    void takeFirstFree(); // for tests: takes the first free Tarrow, and joins when called again
     void startRun();
 
     void invite(const Client& client) override;

@@ -60,8 +60,8 @@ void ClientLandingStage::remoteSetLandmarkData(std::vector<std::string> biomes, 
     done(LANDMARK_DATA);
 }
 
-// Called when data has arrived. The client is ready even without the upgrades, as those of a running game
-// arrive after the landing.
+// Called when a part of what the client needs is ready. The upgrades may be missing: a client that joins a
+// running game gets them after the landing.
 void ClientLandingStage::done(StatusCheck check) {
     statusChecks.insert(check);
     for (auto needed : {LEVEL_LOADED, MAP_DATA, DATA_UPDATE, LANDMARK_DATA})

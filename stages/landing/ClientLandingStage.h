@@ -26,5 +26,5 @@ protected:
 private:
     enum StatusCheck { LEVEL_LOADED, MAP_DATA, DATA_UPDATE, UPGRADE_DATA, LANDMARK_DATA };
     void done(StatusCheck check);
-    std::set<StatusCheck> statusChecks; // data that has arrived
+    std::set<StatusCheck> statusChecks; // what is ready so far
 };

@@ -6,6 +6,6 @@ class FlyingKolv : public Node2D {
     NODE(FlyingKolv, Node2D)
 public:
     Signal<> finished;
-    void chooseLook(); // looks like the Kolv of the run
+    void chooseLook(); // takes the look of the Kolv that was chosen for the run
     void onReady() override { chooseLook(); }
 };

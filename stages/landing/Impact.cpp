@@ -54,7 +54,7 @@ void Impact::allowEnd() {
     canEnd = true;
 }
 
-// Waits until a player moves or the countdown ends, so that players have time to look.
+// Lets the cameras zoom in when a player moves or the countdown ends, so that players have time to look.
 void Impact::frame(double dt) {
     if (!canEnd) return;
     countdown -= dt;

@@ -8,8 +8,8 @@ class Kolv;
 class Impact : public Node2D {
     NODE(Impact, Node2D)
 public:
-    Weak<Kolv> kolv;           // set before it enters the tree
-    Signal<> revealed, landed; // revealed: the dust has gone; landed: the players get control
+    Weak<Kolv> kolv;           // must be set before this node enters the tree
+    Signal<> revealed, landed; // revealed: the level appears behind the dust; landed: the players get control
     void onReady() override;
     void frame(double dt) override;
 
@@ -20,6 +20,6 @@ private:
     void showAll(bool visible);
 
     bool canEnd = false;
-    double countdown = 8; // seconds until the landing continues without a key
+    double countdown = 8; // seconds until the cameras zoom in, unless a player moves before
     AnimatedSprite* crash = nullptr;
 };

@@ -21,7 +21,7 @@ void streaks(Drawing& d) {
     }
 }
 
-// Thick clouds, which also repeat without a seam.
+// Thick clouds that repeat without a seam.
 void clouds(Drawing& d) {
     auto mass = [&](double x, double y) {
         double u = x / d.width, v = y / d.height;

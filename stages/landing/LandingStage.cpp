@@ -34,7 +34,7 @@ constexpr double MINE_DELAY_SECONDS = 0.1, PREPARED_MINE_DELAY_SECONDS = 1;
 constexpr double ENTER_LIMIT_SHARE = 0.4, READY_LIMIT_SHARE = 0.8;
 constexpr double STREAK_SPEED = 750;
 constexpr int FRAMES_BETWEEN_SHAKES = 5;
-const Vec2 SKY_MARGIN(5, 55); // the sky extends beyond the view, as it and the camera move
+const Vec2 SKY_MARGIN(5, 55); // the sky extends beyond the view, as both the sky and the camera move
 const std::string LEVEL = "stages/level/level";
 } // namespace
 
@@ -122,7 +122,7 @@ void LandingStage::start() {
     });
 }
 
-// Disconnects clients that aren't in one of these states, so that they can't stop the game for all.
+// Disconnects clients whose state is none of `inTime`, so that they can't stop the game for all.
 void LandingStage::leaveBehind(ConnectionStates inTime) {
     for (auto& client : std::vector(Network->clients))
         if (!ending && !inTime.has(client->connectionState))
@@ -193,7 +193,7 @@ void LandingStage::followClients(int peer) {
     showContinueLabel();
     networkStartEndAnimation();
 }
-// True if all clients are ready; those that have left don't count.
+// True if the mine is complete and all clients are ready; those that have left don't count.
 bool LandingStage::allClientsReady() const {
     return generationFinished && std::ranges::all_of(readiedPeers, [](auto& entry) {
                return entry.second || std::ranges::none_of(Network->clients, [&](auto& client) {
@@ -206,7 +206,7 @@ void LandingStage::showContinueLabel() {
     if (labelFade) labelFade->kill();
     labelFade = &tween().to(continueLabel, "opacity", 1, 1).ease(Easing::Quad, Way::In);
 }
-void LandingStage::hideContinueLabel() { // called when the Kolv lands without a key
+void LandingStage::hideContinueLabel() { // called by the clip "end" of the animation
     if (labelFade) labelFade->kill();
     labelFade = &tween().to(continueLabel, "opacity", 0, 0.4);
 }
@@ -250,7 +250,7 @@ void LandingStage::end() { making.reset(); } // ends the threads
 
 // ---- the picture ----
 
-// Sets the size of the view to that of the window, or to half if the player has chosen so.
+// Draws the fall in the resolution of the window, or in half of it if the player has chosen so.
 void LandingStage::fitWindow() {
     View& window = View::main();
     picture->setSize(window.size() / (Options->renderHalfRes ? 2 : 1), window.logicalSize());

@@ -23,7 +23,7 @@ public:
     Kind kind() const override { return Kind::Landing; }
     void onBuilt() override;
     void onReady() override;
-    void build(const StageData& data) override; // `data` has a bool: is it a restarted run?
+    void build(const StageData& data) override; // `data` contains `true` for a restarted run
     void beforeStart() override;
     void start() override;
     void beforeEnd() override;
@@ -31,7 +31,7 @@ public:
     void frame(double dt) override;
     void physicsStep(double dt) override;
 
-    // ---- for the session ----
+    // ---- sharing the mine with clients ----
     std::shared_ptr<LevelStartData> levelStartData;
     bool generationFinished = false; // the mine with all its objects is complete
     Dict getMapData() const;         // cells of each layer, by the layer's number
@@ -41,9 +41,9 @@ public:
     void networkStartEndAnimation(bool fast = false);
 
 protected:
-    virtual void land(); // starts the level; called at the end of the animation
+    virtual void land(); // starts the level, at the end of the animation or at once if a player skips it
     virtual void playEndAnimation(bool fast);
-    void queueEnd(); // plays the end after the present clip; only the first call counts
+    void queueEnd(); // plays the clip "end" after the present one; only the first call counts
     void startShaking() { shake = true; }
 
     Weak<Stage> levelStage; // built in the background

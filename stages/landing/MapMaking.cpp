@@ -23,12 +23,12 @@ MapMaking::State MapMaking::retry(const std::string& teamId) {
         Logger->error("Map generation failed too many times in a row. Aborting.");
         return State::GivenUp;
     }
-    // The last attempts accept a mine of any size.
+    // The last attempts don't aim at a certain number of tiles, as that often makes an attempt fail.
     if (seedOffset >= int(maximumMapGenerationAttemots * 0.8)) archetype.tileCount = 0;
     return begin(teamId);
 }
 
-// Makes both halves of the mine anew, as only halves of the same attempt fit together.
+// Starts the mine anew: both halves if it has two, as only halves of the same attempt fit together.
 MapMaking::State MapMaking::retryAll() {
     running.clear();
     ready.clear();

@@ -15,7 +15,7 @@ public:
     std::shared_ptr<MapData> tileData;
 
     bool isRunning() const { return !running.empty(); }
-    void warnOfStages(int second) const; // tells developers which step is slow
+    void warnOfStages(int second) const; // logs which part of the generation is still running, for developers
 
 private:
     using Generator = std::unique_ptr<TileDataGenerator>;
@@ -24,7 +24,7 @@ private:
 
     bool hasTwoHalves() const { return archetype.doubleKolvMap && !archetype.mirrorDoubleMap; }
     State begin(const std::string& teamId);
-    State takeEnded(); // takes at most one finished half
+    State takeEnded(); // takes the result of one finished generator, if there is one
     State retry(const std::string& teamId);
     State retryAll();
     void mergeBorders();

@@ -14,7 +14,7 @@ public:
     void frame(double dt) override;
 
 private:
-    double cooldown = 10; // seconds
+    double cooldown = 10; // seconds until the title appears
     bool done = true;     // true: no countdown is running
     Label* labelTime = nullptr;
 };

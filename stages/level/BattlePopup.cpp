@@ -27,14 +27,14 @@ void BattlePopup::onReady() {
     showMoveHints();
     Data->follow(this, teamId + ".monsters.wavepresent", &BattlePopup::followWave);
     if (auto view = as<Control>(parent())) view->resized.connect(this, &BattlePopup::placeHints);
-    // The popup's size changes again when a hint (an Action) gets a key beside its mouse button.
+    // The popup may become wider later, when a hint shows a key beside its mouse button.
     resized.connect(this, &BattlePopup::placeHints);
     Style->init(this);
 }
 
 // ---- the hints ----
 
-// Hides the keys for aiming if the player aims with the mouse or only watches.
+// Hides the keys for aiming if the player aims with the mouse, or if the weapon aims by itself.
 void BattlePopup::onInputMethodChanged() {
     bool byMouse = Options->useMouseKolvGameplay && !Options->useGamepad(deviceId) &&
                    (primaryWeaponId != "sword" || Options->swordSliceWithMouse);
@@ -76,7 +76,8 @@ void BattlePopup::showActions() {
     showHint("FireContainer", "UpLabel", weapon ? weapon->getFireName() : "");
     std::string special = weapon ? weapon->getSpecialName() : "";
     showHint("SpecialContainer", "SpecialLabel", special);
-    // The mouse button for leaving may also trigger the special ability: then only the key is shown.
+    // The mouse button for leaving may also trigger the special ability: then only the key for leaving is
+    // shown.
     auto leave = descendant<Control>("ExitContainer")->child<Action>();
     leave->forceKeyboard = Options->useMouseKolvGameplay && !special.empty();
     leave->updateGlyphs();

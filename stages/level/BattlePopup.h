@@ -10,21 +10,21 @@ class GridBox;
 class BattlePopup : public SlidingPanel, public BattleHints, public GamepadListener {
     NODE(BattlePopup, SlidingPanel)
 public:
-    std::string primaryWeaponId, teamId; // "laser"
+    std::string primaryWeaponId, teamId; // such as "laser" and "team1"
     int deviceId = 0;
 
     // Must be called before the popup enters the tree.
     void init(const std::string& kolvId, const std::string& teamId, int deviceId);
     void moveIn(bool delay = false) override;
     void moveOut(int dir = 0) override; // 0: down, -1: left, 1: right; then deletes the popup
-    void showExitHints();               // called after the wave
+    void showExitHints();               // shows how to leave the weapon; called when there is no wave
 
     void onBuilt() override;
     void onReady() override;
     void onInputMethodChanged() override;
 
 private:
-    Vec2 shownPlace() const override; // beside the player's HUD
+    Vec2 shownPlace() const override; // in the middle, but beside the player's HUD
     double hudWidth() const;
     void followWave(bool isPresent);
     void showMoveHints();

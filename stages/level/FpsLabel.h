@@ -1,4 +1,4 @@
-// Shows the frames per second; F3 switches it on.
+// Shows the frames per second; F3 switches it on and off.
 #pragma once
 #include "engine/ui/Label.h"
 

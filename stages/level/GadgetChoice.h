@@ -8,14 +8,14 @@ inline constexpr auto DETAIL_LABELS = {"ExclusiveLabel", "DescriptionLabel", "Sl
 class GadgetChoice : public PanelBox {
     NODE(GadgetChoice, PanelBox)
 public:
-    std::string gadgetId; // the offer's id
+    std::string gadgetId;
     bool disabled = false;
     Signal<> selected; // sent when it is clicked
 
-    // Shows an offer for a find of this type: a gadget, a supplement, a corruption, or sand.
+    // Shows the offer with the given id. `type` is that of the find for which it is made.
     void fill(const std::string& type, const std::string& id, const std::string& teamId);
     void showBriefly(); // only picture and name; the popup shows the rest
-    void disable();     // another player has taken the offer
+    void disable();     // greys the offer out, as it can't be taken any more
     void showChosen();
 
     void onBuilt() override;

@@ -6,7 +6,7 @@
 
 REGISTER(GadgetChoiceInputProcessor, c) {}
 
-// Pauses the game if only one person plays.
+// Pauses the game or continues it. Does nothing in games of several players.
 static void halt(bool on) {
     if (!Level->stage || !GameWorld->canPauseGame()) return;
     on ? Level->stage->pause() : Level->stage->unpause();

@@ -126,7 +126,7 @@ void GadgetChoicePopup::disableChoicesForSlots(const Ids& available) {
     shown.canReroll &= !std::ranges::all_of(available, isShown);
     showReroll();
     if (!hadFocus) return;
-    settle(INPUT_PAUSE_SECONDS); // ignores presses that were meant for the offers before
+    settle(INPUT_PAUSE_SECONDS); // for a moment ignores presses, as they were meant for the former offer
     focus();
 }
 

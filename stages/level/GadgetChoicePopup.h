@@ -21,14 +21,14 @@ struct OfferSet {
 class GadgetChoicePopup : public SlidingPanel {
     NODE(GadgetChoicePopup, SlidingPanel)
 public:
-    std::string teamId;         // set before it enters the tree
-    Signal<std::string> chosen; // an id; the player can't choose again until the host has answered
+    std::string teamId;         // must be set before the popup enters the tree
+    Signal<std::string> chosen; // with the id of the offer
     Signal<> rerolled;
 
     void onOffersGenerated(const OfferSet& offers);
     void disableChoicesForSlots(const Ids& available); // called when a teammate has taken a slot
     void chooseAgain() { isWaiting = false; }          // called when the host has refused the choice
-    void choose();                                     // chooses the focused offer
+    void choose();                                     // takes the focused offer, or rerolls
     void focus();
     void moveIn();
     void moveOut(bool forGood = true);
@@ -53,7 +53,7 @@ private:
 
     OfferSet shown;
     std::vector<GadgetChoice*> panels;
-    bool animationDone = false; // input is ignored until then, so that nobody chooses by accident
+    bool animationDone = false; // false: input is ignored, so that nobody chooses by accident
     bool isWaiting = false;     // waits for the host's answer
     bool isBrief = false;       // small panels: only the focused one is described, below them
     GridBox* grid = nullptr;

@@ -26,11 +26,11 @@ void LevelStage::onGameLost() {
     Audio->stopBattleMusic();
 }
 
-// Each camera flies home to its own Kolv.
+// Lets each camera fly home to its own Kolv. Returns how many seconds that takes.
 double LevelStage::playGameLostAnimation() {
     constexpr double KOLV_MIDDLE_Y = -75, CLOSE_PIXELS = 10, PIXELS_PER_SECOND = 500, REST_SECONDS = 0.2;
     double longest = 0;
-    for (Tarrow* tarrow : Tarrows->local.getAll()) // the cameras show no darkness on the way up
+    for (Tarrow* tarrow : Tarrows->local.getAll()) // from now on the camera's depth sets the darkness
         getVignette(tarrow)->modulateOnPlayerY = false;
     tree().each<CameraBase>("cameras", [&](CameraBase& camera) {
         double distance = std::abs(camera.position().y - camera.cameraRestPositionInKolv.y);

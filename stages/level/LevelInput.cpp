@@ -1,6 +1,6 @@
 // Input of the local players, and pauses.
 //
-// A single player may pause at any time. A network game pauses only while all machines have their menus open.
+// A single player may pause at any time. All other games pause only while every machine has its menu open.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/kolv/station/StationInputProcessor.h"
@@ -117,7 +117,7 @@ void LevelStage::markPauseClosed() {
     checkForGroupPause();
 }
 
-// Pauses the game for all once every machine that is still connected has its menu open.
+// Pauses the game for all while every connected machine has its menu open.
 void LevelStage::checkForGroupPause() {
     auto isIn = [&](int peer) { return std::ranges::find(inPauseMenu, peer) != inPauseMenu.end(); };
     bool all = isIn(HOST) &&
@@ -141,7 +141,8 @@ void LevelStage::pauseClosed() {
     Super::pauseClosed();
 }
 
-// Opens the pause menu when the window loses the focus or a pad is unplugged. Not at the end of a run.
+// Opens the pause menu when the window loses the focus or the store's menu opens over the game. Not at the
+// end of a run.
 void LevelStage::openMenuUnasked() {
     if (tarrowInputStarted && !GameWorld->paused && !isRunEnding())
         later([this] { openPauseMenu(Tarrows->first()); });

@@ -25,8 +25,8 @@ Vec2 LevelStage::getRandomTarrowStartPosition(const std::string& teamId) {
     return hasCompany ? place + Vec2(1, 1).rotated(Program::current->random.real(-PI, PI)) * 10 : place;
 }
 
-// Tarrows that walk start on the floor of the Kolv's hall, alternately right and left of the shaft, each a
-// little farther out.
+// Tarrows that walk start on the floor inside the Kolv, in turn right and left of the shaft. Each pair stands
+// a little farther out.
 static Vec2 placeOnFloor(const std::string& teamId, int number) {
     constexpr double FIRST_DISTANCE = 22, GAP = 4, FLOOR_Y = -5.1;
     Kolv* kolv = Level->getKolv(teamId);
@@ -66,7 +66,7 @@ void LevelStage::spawnMembers() {
     Tarrows->announceInitialTarrows();
 }
 
-// The record of a player who was here before has the Tarrow's last state.
+// For a player who returns, the record contains the last state of the Tarrow.
 std::shared_ptr<LoadoutTarrow> LevelStage::recordOf(const Member& member) {
     auto record = Level->loadout->getLoadoutTarrowByPlayerId(Utils::decodePlayerId(member.playerId));
     record->playerId = Utils::decodePlayerId(member.playerId);
@@ -113,7 +113,7 @@ void LevelStage::attemptToStartSync() {
         Network->updateLocalConnectionState(LEVEL_STAGE_SYNC);
 }
 
-// ---- on all ----
+// ---- on all machines ----
 
 void LevelStage::tarrowSpawned(Tarrow* tarrow) {
     tarrow->setAuthority(tarrow->peerId);
@@ -131,7 +131,7 @@ void LevelStage::tarrowUnregistered(Tarrow* tarrow) {
 
 // ---- joining a running level, see systems/network/Answers.cpp ----
 
-// A client that joins a running level takes over a free Tarrow.
+// Sends a client that joins the running level to the DeviceSelectionStage, where it takes over a free Tarrow.
 void LevelStage::invite(const Client& client) {
     Dict claims;
     for (Tarrow* tarrow : Tarrows->getAll())

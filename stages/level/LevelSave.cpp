@@ -23,8 +23,8 @@
 #include <typeinfo>
 
 namespace {
-// The part of a run stored in GameWorld. It is read after the upgrades were added, as its lists replace
-// theirs.
+// The part of a run that GameWorld holds. It must be read after the upgrades were added, as adding them
+// changes some of these lists.
 struct RunRecord : Saveable {
     void keep(SaveRecord& save) override {
         auto& world = *GameWorld.get();
@@ -84,8 +84,8 @@ static Dict recordOf(const Node& node, const Saveable& thing, const std::string&
     return record;
 }
 
-// True for plain pieces of ore. There may be thousands, so they are saved in groups, with only a number and a
-// place (in hundredths of a pixel) for each.
+// True for a simple drop, such as ore, that nobody carries. There may be thousands, so they are saved in
+// groups, and each only as a number, a place and an angle.
 static bool isLoose(const Node& node) {
     auto drop = typeid(node) == typeid(Drop) ? as<const Drop>(&node) : nullptr;
     return drop && !drop->isDying() && !drop->isCarried() && drop->parent() == Level->drops.get() &&
@@ -97,12 +97,13 @@ static List pieceOf(const Drop& drop) {
             std::round(drop.globalRotation() * STEPS_PER_PIXEL) / STEPS_PER_PIXEL};
 }
 
-// Collects all saveable objects by priority, which is the order of restoring; equal ones are sorted by path.
+// Collects all saveable objects by priority, which is the order of restoring. Those of equal priority are
+// sorted by kind and path.
 static Dict thingsOf(const Node& stage) {
     const std::string home = stage.treePath() + "/";
     // first key: priority; second key: kind and path
     std::map<std::string, std::map<std::pair<std::string, std::string>, Dict>> byPriority;
-    std::map<std::pair<std::string, std::string>, std::map<int, List>> loose; // key: scene and team
+    std::map<std::pair<std::string, std::string>, std::map<int, List>> loose; // keys: scene and team, UID
     for (Node* node : tree().group("saveable")) {
         if (isLoose(*node)) {
             auto& drop = static_cast<Drop&>(*node);
@@ -177,7 +178,7 @@ void LevelStage::restoreThing(const Dict& record) {
         auto chamber = MAP->addChamber(at, record.get("meta.scenepath").text());
         return chamber ? restore(*chamber, record) : lost("Chamber not loaded.");
     }
-    Node* there = below(path); // exists already, through an upgrade or the mine
+    Node* there = below(path); // set if an upgrade or the mine has made the object already
     if (as<Saveable>(there) && there->isIn("saveable")) return restore(*there, record);
     if (kind != "cave" && kind != "generic") return lost("Station not loaded.");
     Node* node = savedThing(scene);
@@ -186,7 +187,7 @@ void LevelStage::restoreThing(const Dict& record) {
     Node* place = below(path.substr(0, path.rfind('/')));
     if (!place) return node->free(), lost("Generic not loaded.");
     node->setName(record.get("meta.name").text());
-    if (auto drops = as<Drops>(place)) // `drops` adds the node a moment later
+    if (auto drops = as<Drops>(place)) // loadDrop adds the node to the tree a moment later
         drops->loadDrop(node);
     else
         place->add(node);
@@ -243,7 +244,9 @@ void LevelStage::restoreRun(const Dict& run) {
     for (auto& [playerId, place] : run.get("camPositionsByPlayerId").dict())
         if (auto camera = viewports->getPlayerCam(playerId.text()))
             camera->setPosition(Utils::parseVector(place));
-    for (auto& known : Level->loadout->tarrowTemplates) // players who join later count as returning
+    // Players of the saved run who join later count as returning ones, as the save already contains the
+    // effects of their Tarrows.
+    for (auto& known : Level->loadout->tarrowTemplates)
         if (!holds(presentPlayerIds, known->playerId)) presentPlayerIds.push_back(known->playerId);
     RunRecord().deserialize(run);
     GameWorld->runStarted = false; // no waves until everything is restored
@@ -271,5 +274,5 @@ void LevelStage::restoreUpgrades(const Dict& run) {
     for (auto& id : run.get("BoughtUpgrades").as<Ids>())
         if (!holds(GameWorld->boughtUpgrades, id) && !isTarrow(id))
             GameWorld->addUpgrade(id, teamOf(ownerOf(id)));
-    read(); // read again, as adding upgrades has changed these lists
+    read(); // read again, as adding upgrades has changed the records
 }

@@ -149,7 +149,7 @@ Task LevelStage::assemble(std::shared_ptr<LevelStartData> start, bool restartedR
     later([this] { attemptToStartSync(); });
 }
 
-// Makes a world for each entrance of the mine. Kolvs without an entrance are left out.
+// Makes a world for each Kolv, above its entrance to the mine. Kolvs without an entrance are left out.
 void LevelStage::putUpWorlds(const LevelStartData& start) {
     auto entries = start.tileData->getEntryCoords();
     auto& kolvs = Level->loadout->kolvs;
@@ -258,7 +258,7 @@ void LevelStage::mountGadgets() {
     }
 }
 
-// Sets gravity and damping of this world; the end of the run restores them.
+// Applies the changes of gravity and damping that the loadout contains. `straightenPhysics` undoes them.
 void LevelStage::bendPhysics() {
     Physics& space = physics();
     usualPhysics = {space.gravityStrength, space.gravityDirection, space.linearDamping, space.angularDamping};
@@ -281,7 +281,8 @@ void LevelStage::showBoughtElements() {
     }
 }
 
-// Plays the landing and then gives players control. A player who joins later sees the Kolv standing.
+// Plays the landing and then gives players control. `atOnce`: the Kolv stands already, as in a loaded run, or
+// for a player who joins later.
 void LevelStage::reveal(bool atOnce) {
     auto show = [this] {
         isRevealed = true;

@@ -39,14 +39,14 @@ public:
     void onBuilt() override;
     void onEnter() override;
     void beforeReady() override;
-    void build(const StageData& data) override; // `data` has a bool: is it a restarted run?
+    void build(const StageData& data) override; // `data` contains `true` for a restarted run
     void beforeStart() override;
     void beforeEnd() override;
     void end() override;
 
     Map* MAP = nullptr;
     LevelTarrowSpawner* levelTarrowSpawner = nullptr;
-    bool isRevealed = false; // true once the Kolv has landed
+    bool isRevealed = false; // true once the landing has shown the Kolv and the mine
     bool tarrowsSpawned = false;
     Signal<> revealed;
 
@@ -56,7 +56,7 @@ public:
     void updateDifficulty(); // adapts monsters and rock to the number of players
     static double strengthOf(int tarrows);
 
-    // ---- peers ----
+    // ---- players who join and leave ----
     void sendStageSpawnPackets(int peerId) override;
     void invite(const Client& client) override;
     void sendMap(const Client& client) override;
@@ -83,7 +83,7 @@ public:
     void startUpgradesInput(Tarrow* tarrow) override;
     void startStationAbandonedInput(); // for exhibitions: returns to the title when nobody plays
     void toggleCheats() override;      // see stages/level/cheats
-    void checkForGroupPause();         // only on the host: pauses if all players have opened the menu
+    void checkForGroupPause();         // only on the host: pauses while all machines have their menu open
     enum PopupCanvas { GLOBAL, PLAYER_UI, PLAYER_WORLD };
     void showPopup(Node* popup, const Tarrow* tarrow = nullptr, const std::string& placement = "",
                    PopupCanvas canvas = PLAYER_UI);
@@ -92,7 +92,7 @@ public:
     void queueChoice(const std::string& type, const std::string& teamId,
                      const std::string& playerId) override;
     Vignette* getVignette(const Tarrow* tarrow) const;
-    static void hideGUI() { setGUI(false); } // hides the interface of all players
+    static void hideGUI() { setGUI(false); } // hides the interface of all players at this machine
     static void showGUI() { setGUI(true); }
     void hideOverlays() const; // overlays that darken the players' views
     void showOverlays() const;

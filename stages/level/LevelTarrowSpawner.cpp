@@ -10,7 +10,7 @@ REGISTER(LevelTarrowSpawner, c) {}
 
 // The Tarrow of a player who comes back gets its worn gadgets again, on all machines.
 void LevelTarrowSpawner::dress(Tarrow* tarrow) {
-    constexpr std::string_view ZOOM_PROPERTY = ".tarrow.zoominmine"; // set here unless a gadget has set it
+    constexpr std::string_view ZOOM_PROPERTY = ".tarrow.zoominmine"; // a helmet from a cave sets it, too
     if (Network->isServer() && !Data->has(tarrow->playerId, ZOOM_PROPERTY))
         Data->apply(tarrow->playerId, ZOOM_PROPERTY, 4);
     for (auto& id : GameWorld->addedGadgetIds[tarrow->teamId]) {

@@ -12,7 +12,7 @@ REGISTER(MusicDirector, c) {}
 
 namespace {
 constexpr double SILENCE_SECONDS_BETWEEN_PIECES = 20;
-constexpr double KEEPS_PIECE_BELOW_SECONDS = 40; // to the wave; earlier, a piece that can't begin is dropped
+constexpr double KEEPS_PIECE_BELOW_SECONDS = 40; // to the wave; earlier, a piece that can't start is skipped
 constexpr double STOP_SECONDS_BEFORE_WAVE = 2, FADE_SECONDS = 10;
 constexpr double NO_WAVE_SECONDS = 999;
 
@@ -45,7 +45,7 @@ void MusicDirector::frame(double dt) {
             Audio->startMusic(GameWorld->currentMusicIndex++, 2 + Program::current->random.real());
             shouldPlayMusic = false;
         }
-        // Once a piece has started or can't start any more, prepare the silence before the next wave.
+        // Once a piece has started or was skipped, the music may fade out before the next wave.
         bool isDecided = isBlocked || !shouldPlayMusic || Data->flag(team + ".monsters.wavepresent") ||
                          left > KEEPS_PIECE_BELOW_SECONDS || isAudible;
         if (!shouldStopMusic && isDecided) {
@@ -71,7 +71,8 @@ void MusicDirector::propertyChanged(const std::string& key, const Value&, const 
     Audio->sound("wavestart");
 }
 
-// Chooses how many waves pass without music: the number in the options and a random extra.
+// Lets a piece begin after some waves, and chooses how many pass before the next one: the number in the
+// options and a random extra.
 void MusicDirector::waveEnded() {
     Audio->stopBattleMusic();
     if (shouldPlayMusic) return;

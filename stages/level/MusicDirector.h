@@ -15,5 +15,5 @@ private:
     bool shouldPlayMusic = false;  // a piece may begin now
     bool shouldStopMusic = false;  // the piece has to end before the next wave
     bool isLeaving = false;        // the piece is fading out
-    double timeWithoutMusic = 500; // seconds
+    double timeWithoutMusic = 500; // seconds; enough at first for a piece to begin at once
 };

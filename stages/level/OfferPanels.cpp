@@ -1,4 +1,4 @@
-// Opens the host's offers for a player as soon as no other popup is open.
+// Shows the host's offers to a player. They wait while the pause menu is open.
 #include "content/kolv/Kolv.h"
 #include "content/tarrow/HangsOn.h"
 #include "engine/scene/Scene.h"
@@ -37,7 +37,7 @@ void OfferQueue::open(Tarrow* tarrow, Panel& panel) {
     keys->popup = popup;
     panel.popup = popup;
     panel.keys = keys;
-    // Unless the game pauses for the choice, a jumper has to hang on, or it would fall.
+    // If the game can't pause for the choice, a Tarrow that jumps has to hang on, or it would fall.
     if (auto jumper = as<HangsOn>(tarrow); jumper && !GameWorld->canPauseGame()) jumper->autoHookHang();
     keys->integrate(stage);
 }

@@ -27,7 +27,7 @@ REGISTER(OfferQueue, c) {
 namespace {
 constexpr double BETWEEN_PANELS_SECONDS = 0.5;
 
-// The effect of each corruption on the other team's monsters.
+// What each corruption changes for the other team's monsters.
 struct Corruption {
     std::string_view id, property;
     double more = 0, times = 1;
@@ -161,9 +161,9 @@ void OfferQueue::rerollOffers(std::string playerId) {
     generateOffers(playerId, *desk);
 }
 
-// ---- what is chosen: the first answer counts ----
+// ---- choices: if two players want the same slot, the first one gets it ----
 
-// The offer can't be taken any more: a teammate has used the slot or the water.
+// Tells the player that the offer can't be taken any more, as a teammate has used the slot or the water.
 void OfferQueue::refuse(const std::string& playerId, const Find& find) {
     remote(this, &OfferQueue::chooseAgain, playerId,
            getAvailableArtifactIds(find.type, find.teamId, playerId))
@@ -202,7 +202,7 @@ void OfferQueue::apply(const Find& find, const std::string& id) {
                                     .team = find.teamId});
 }
 
-// Offers that teammates can't take any more turn grey.
+// Greys out the offers that the player's teammates can't take any more.
 void OfferQueue::tellTeammates(const std::string& playerId, const Find& find) {
     for (auto& [mate, desk] : desks) {
         if (mate == playerId || !desk.open || desk.open->teamId != find.teamId ||

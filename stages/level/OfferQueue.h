@@ -1,5 +1,5 @@
 // Lets the player who has brought a find home choose a gadget, a supplement or sand for it. In games of two
-// teams, a relic gives a choice of advantages for the other team's monsters.
+// teams, a relic gives a choice of corruptions, which strengthen the other team's monsters.
 //
 //   OfferQueue.cpp    on the host: waiting finds, offers and choices of each player
 //   OfferPanels.cpp   on the player's machine: the panel with the offers
@@ -34,7 +34,7 @@ private:
     struct Desk { // a player's waiting finds
         std::deque<Find> waiting;
         std::optional<Find> open;
-        Ids offered; // ids of the present offers, sand last
+        Ids offered; // the present offers
         bool canReroll = false;
         double rest = 0; // seconds until the next panel opens
     };

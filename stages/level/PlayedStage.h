@@ -8,7 +8,7 @@ class PlayedStage : public RunStage {
 public:
     void startBattleInput(Tarrow* tarrow, KolvStation* station, bool exitStationOnStop = false) override;
     void openPauseMenu(Tarrow* tarrow) override;
-    virtual void openOver(Node* popup, const Tarrow* tarrow) = 0; // only over this player's view
+    virtual void openOver(Node* popup, const Tarrow* tarrow) = 0; // over the view of the Tarrow's player
 
 protected:
     virtual void pauseClosed();

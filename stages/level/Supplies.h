@@ -10,9 +10,9 @@ class Supplies : public Node {
     NODE(Supplies, Node)
 public:
     void want(const std::string& kind, const std::string& id); // such as "gadgets", "shield"
-    void wantKolv(const std::string& id);                      // also loads the Kolv's weapon
-    void wantLevel();                                          // loads everything in the loadout
-    Task fetch();                                              // deletes this node in the end
+    void wantKolv(const std::string& id);                      // the Kolv and its weapon
+    void wantLevel(); // the loadout's land, Kolvs, gadgets and Tarrows, and the chambers of the mine
+    Task fetch();     // loads all that is wanted, then deletes this node
 
 private:
     std::vector<std::string> folders;

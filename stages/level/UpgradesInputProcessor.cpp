@@ -21,7 +21,7 @@ void UpgradesInputProcessor::handleStop() {
     Audio->sound("close_upgrades");
 }
 
-void UpgradesInputProcessor::becameLeaf() { // also when the player changes from a pad to the keyboard
+void UpgradesInputProcessor::becameLeaf() { // also called when the player changes from a pad to the keyboard
     if (!Options->useGamepad(deviceId)) GameWorld->setShowMouse(true);
     if (!popup) return;
     if (lastPanel) popup->setFocussedTechPanel(lastPanel);

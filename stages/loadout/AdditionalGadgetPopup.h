@@ -5,7 +5,7 @@
 class AdditionalGadgetPopup : public Control {
     NODE(AdditionalGadgetPopup, Control)
 public:
-    int place = 0;                // index of the place; set it before it enters the tree
+    int place = 0; // which of the free places is filled; must be set before the popup enters the tree
     Signal<std::string> selected; // "": no gadget
 
     void onReady() override;

@@ -9,7 +9,7 @@
 REGISTER(AssignmentDisplay, c) {}
 
 namespace {
-// The properties of the run that the panel mentions, with their texts.
+// The properties of the run that the panel mentions, with the keys of their texts.
 constexpr std::pair<std::string_view, std::string_view> CONDITION_TEXTS[] = {
     {"monsters.additionalwaveweight", "properties.monsters.additionalstartweight"},
     {"run.durationcycles", "assignment.condition.duration"},

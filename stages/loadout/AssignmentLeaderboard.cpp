@@ -44,7 +44,7 @@ void AssignmentLeaderboard::write(const std::string& message) {
     descendant<Control>("GridContainer")->setVisible(message.empty());
 }
 
-// Shows the best players, and always the one who plays here.
+// Shows the best players, and this player's own entry whatever its place.
 void AssignmentLeaderboard::show(const Dict& board) {
     constexpr int SHOWN_PLACES = 5;
     int place = 0;

@@ -6,7 +6,7 @@
 REGISTER(ChooseKeys, c) {}
 
 void ChooseKeys::showUsed() {
-    bool isEmpty = Tarrows->local.getCount() == 0; // without players, shows both
+    bool isEmpty = Tarrows->local.getCount() == 0; // without players, shows the keys of both devices
     bool keys = isEmpty, pads = isEmpty;
     for (Tarrow* tarrow : Tarrows->local.getAll())
         (Options->useGamepad(tarrow->deviceId) ? pads : keys) = true;

@@ -1,5 +1,5 @@
-// The keys that choose a panel: those of the keyboard, of gamepads or both, as the players at this machine
-// use.
+// Shows the keys that choose a panel: those of the keyboard, of gamepads or both, depending on what the
+// players at this machine use.
 #pragma once
 #include "engine/ui/LineBox.h"
 

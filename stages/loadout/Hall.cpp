@@ -22,7 +22,7 @@
 #include "systems/network/Network.h"
 
 namespace {
-const std::string TEAM = "team1"; // the team whose Kolv stands above the hall, except in versus
+const std::string TEAM = "team1"; // the team whose Kolv stands above the hall; in versus there is none
 constexpr Vec2i HALL_CELL{0, 4}, BELOW_POCKET{0, 5}, SHAFT_TOP{0, -1};
 
 struct Piece {
@@ -106,7 +106,7 @@ void MultiplayerLoadoutStage::updateBlockVisibility(bool forceRebuild) {
     panels->showMoveReminder();
 }
 
-// Drops that a player carries stay.
+// Removes all drops, except those that players carry.
 void MultiplayerLoadoutStage::clearDrops() {
     if (!Network->isServer()) return;
     for (auto& [uid, drop] : Level->drops->getAllDrops())
@@ -172,7 +172,7 @@ void MultiplayerLoadoutStage::showKolv() {
     if (Data->gadgets.find(mountedGadget)) GameWorld->addUpgrade(mountedGadget, TEAM);
 }
 
-// Drawn in front of the rock and behind the Tarrows, as the former Kolv was.
+// Puts the Kolv in front of the rock and behind the Tarrows.
 void MultiplayerLoadoutStage::addKolv(Kolv* kolv, const std::string& teamId) {
     constexpr int64_t UNLIMITED_HEALS = 99'999'999'999;
     Level->kolvsByTeamId[teamId] = kolv;
@@ -186,7 +186,8 @@ void MultiplayerLoadoutStage::addKolv(Kolv* kolv, const std::string& teamId) {
     if (Network->isServer()) Data->apply(teamId, ".kolv.health", Data->of(teamId, ".kolv.maxhealth"));
 }
 
-// Each machine empties the seats itself: a call from the host would find no seat any more.
+// Each machine empties the seats itself: a call from the host would arrive after the Kolv with these seats
+// was removed.
 void MultiplayerLoadoutStage::emptySeats() {
     for (auto& input : std::vector(inputs))
         if (auto battle = as<BattleInputProcessor>(input)) battle->desintegrate();

@@ -1,7 +1,7 @@
 // A longer text about the panel above it. Once a player has stayed at that panel for a moment, the panels
 // below move down to make room for the text.
-//   column->add(makeScene<HintContainer>("stages/loadout/HintContainer"))->follow(choice,
-// "upgrades.laser.desc");
+//   auto hint = column->add(makeScene<HintContainer>("stages/loadout/HintContainer"));
+//   hint->follow(choice, "upgrades.laser.desc");
 #pragma once
 #include "engine/ui/Control.h"
 

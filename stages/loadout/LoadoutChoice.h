@@ -1,5 +1,6 @@
 // A panel in the rooms before a run. Players use it with their Tarrow or click it. It changes nothing itself:
-// its owner must connect `select`, ask the host, and mark the panel by the new loadout.
+// the code that makes it must connect `select`, ask the host, and mark the panel when the new loadout
+// arrives.
 #pragma once
 #include "content/shared/Usable.h"
 #include "engine/render/Texture.h"
@@ -16,7 +17,7 @@ public:
     bool hostOnly = false, selected = false, disabled = false;
     bool takesHolds = false; // a held button also chooses
     bool toggleable = false; // using it while selected switches it off
-    Signal<Tarrow*> select;  // nullptr if it was clicked while all play with pads
+    Signal<Tarrow*> select;  // the Tarrow that used the panel; nullptr for a click while all play with pads
 
     // Text keys; empty ones aren't shown.
     void setChoice(const std::string& titleKey, const std::string& id, const Shared<Texture>& icon,
@@ -43,6 +44,6 @@ private:
     Picture* picture = nullptr;
     Label *title = nullptr, *description = nullptr;
     Control *flash = nullptr, *lock = nullptr;
-    double filling = 0; // 0 to 1: strength of its glow while a Tarrow is at it
+    double filling = 0; // from 0 to 1: how strongly the panel glows
     std::string_view shownStyle;
 };

@@ -69,7 +69,7 @@ REGISTER(LoadoutChoices, c) {
 }
 
 namespace {
-const std::string LAST_LOADOUT_KEY = "last"; // the hall opens with the loadout of this key
+const std::string LAST_LOADOUT_KEY = "last"; // the loadout stored under this key is shown when the hall opens
 constexpr int64_t LEAST_MILLISECONDS_BETWEEN_MODES = 500;
 
 // A copy with records of its own: `duplicate` shares them with the original.
@@ -218,7 +218,7 @@ void LoadoutChoices::setClientLoadout(Bytes buffer, Dict hostUnlocks, Dict hostO
 
 // ---- sounds for all players ----
 
-// Without a sound of its own, for example for a new game mode, returns that of the first id in `kind`.
+// The sound for choosing `id`. If it has none, as a new game mode, returns that of the first id in `kind`.
 std::string LoadoutChoices::soundOf(const std::string& id, const Ids& kind) {
     std::string own = "loadout_" + id;
     return mixer().has(own) ? own : "loadout_" + kind.at(0);
@@ -259,7 +259,7 @@ void LoadoutChoices::chooseMode(const std::string& id) const {
     setLoadout(*next);
 }
 
-// A stored choice that no longer exists or is locked is replaced by the first one on offer.
+// A stored Kolv or main gadget that no longer exists or is locked is replaced by the first one on offer.
 void LoadoutChoices::setLoadout(const Loadout& stored) const {
     Loadout& loadout = *Level->loadout;
     size_t teams = size_t(teamsIn(loadout.modeId));
@@ -300,7 +300,7 @@ void LoadoutChoices::setLoadout(const Loadout& stored) const {
     dealTeams();
 }
 
-// The miner variant has no monsters, so gadgets that only fight would be useless.
+// The miner variant of prestige has no monsters, so gadgets that only fight would be useless.
 bool LoadoutChoices::standsIdle(std::string_view gadgetId) {
     auto& config = Level->loadout->modeConfig;
     auto gadget = Data->find(Data->gadgets, gadgetId);

@@ -2,8 +2,8 @@
 // `Level->loadout` and sends it to all, and each machine shows the new loadout.
 //   panel->select.connect(this, choices->ask(&LoadoutChoices::kolvSelected, id, teamId));
 //   choices->changed.connect(this, &LoadoutPanels::mark);
-// To add a choice, add an operation under "choices" below. Its class record says who may call it. It must
-// check `allows`, change the loadout and call `updateClientLoadout`.
+// To add a choice, add an operation under "choices" below, and name it in REGISTER together with those who
+// may call it. The operation must check `allows`, change the loadout and call `updateClientLoadout`.
 #pragma once
 #include "engine/core/Value.h"
 #include "engine/net/Call.h"
@@ -29,13 +29,13 @@ public:
     static Ids offeredModes();
     static Ids skinsOf(const std::string& tarrowId);   // unlocked skins, the normal one first
     static bool isUnlocked(std::string_view id);       // decided by the host's progress
-    static bool isOpenAssignment(std::string_view id); // unlocked by badges
+    static bool isOpenAssignment(std::string_view id); // true if the players have enough badges for it
     static bool isOpenMap(std::string_view id);
     static bool standsIdle(std::string_view gadgetId); // true if the gadget has no use in the chosen mode
     static constexpr size_t MOST_VERSUS_MODIFIERS = 2;
     Signal<std::string> rewardBought;
-    std::string sorter;               // the one player who may change the order of finds now
-    Signal<std::string> sorterChosen; // "": no player
+    std::string sorter;               // the player who changes the order of finds now; "": nobody
+    Signal<std::string> sorterChosen; // with the player's id; "": nobody
     static std::string soundOf(const std::string& id, const Ids& kind); // heard when `id` is chosen
     // plays a sound for all players, or for one team
     void networkSound(std::string id, std::string teamId = "");
@@ -47,7 +47,7 @@ public:
     void updateClientLoadout();   // call it after each change
     void tell(const Client& client);
     void keep(const std::string& key) const;                  // remembers the present choices
-    bool allows(std::string_view what, bool isOffered) const; // if not offered: logs it and returns false
+    bool allows(std::string_view what, bool isOffered) const; // false once `settled`, or if it isn't offered
 
     // ---- choices ----
     void gameModeSelected(std::string id);
@@ -70,7 +70,7 @@ public:
     void setVersusWinCondition(std::string id);
     void setTarrowTeam(std::string playerId, std::string teamId);
     void setColor(std::string colour, std::string teamId);
-    // lets players who join later choose this team, or not
+    // `isOpen` false: newcomers and players of the other team can't choose this team
     void setOpenClosedToggle(bool isOpen, std::string teamId);
     void versusModifierSelected(std::string id, bool isOn, std::string teamId);
 

@@ -256,8 +256,8 @@ void LoadoutPanels::fillPets(LoadoutChoices& choices, const std::string& teamId)
     }
 }
 
-// Adds the difficulties, the easiest first, with icons. For two teams there is only room for the
-// names.
+// Adds the difficulties, the easiest first. `isTold`: with icons and descriptions, for which there is no room
+// if two teams choose.
 void LoadoutPanels::fillDifficulties(LoadoutChoices& choices, Node* container, const std::string& teamId,
                                      bool isTold) {
     int sign = 0;
@@ -319,7 +319,7 @@ void LoadoutPanels::fillZooms() {
     }
 }
 
-// ---- what can be seen ----
+// ---- visible parts of the hall ----
 
 void LoadoutPanels::showSections(const Ids& open, bool isHallKnown) {
     descendant<Node2D>("UI")->setVisible(isHallKnown);
@@ -383,8 +383,8 @@ void LoadoutPanels::helpToStart() {
 
 std::string LoadoutPanels::openChoice() const {
     constexpr size_t MOST_NAMES = 3;
-    // The panels with the missing choice, by the hint in the start area or by the setting that the mode
-    // needs.
+    // Where the panels for a missing choice are: by the hint that the start area shows, or by the setting
+    // that the mode still needs.
     static constexpr std::pair<std::string_view, std::string_view> PANELS_OF_HINT[] = {
         {"loadout.hint.gamemode", "GameModeContainers"},
         {"loadout.hint.kolv", "KolvContainersTeam1"},

@@ -19,7 +19,7 @@ public:
     void fill(MultiplayerLoadoutStage& stage);
     void mark(); // shows on each panel whether it is unlocked, and whether it is chosen
     void showSections(const Ids& open, bool isHallKnown);
-    void showMoveReminder(); // for new players who don't move for a while
+    void showMoveReminder(); // shows a new player the keys that move the Tarrow, after a moment
 
     void onBuilt() override { join("locale"); }
     void onLocaleChanged() override { mark(); }
@@ -34,7 +34,7 @@ private:
         Vec2 size{};
         bool hostOnly = false, toggleable = false;
         bool isSurprise = false; // true: the name is hidden until the thing is unlocked
-        std::string beside{};    // a longer text, shown beside the panel
+        std::string beside{};    // a longer text, shown below the panel while a player is at it
         std::string scene = "stages/loadout/LoadoutChoice";
         std::function<void(LoadoutChoice&)> update{}; // called to update the rest of the panel
     };
@@ -52,7 +52,7 @@ private:
     void fillDifficulties(LoadoutChoices& choices, Node* container, const std::string& teamId, bool isTold);
     void fillMapSizes(LoadoutChoices& choices);
     void fillZooms();
-    void fillLooks(MultiplayerLoadoutStage& stage); // panels that rewards can add to
+    void fillLooks(MultiplayerLoadoutStage& stage); // Tarrows and pets: rewards may bring new ones
     void refillLooks();
 
     // ---- ModePanels.cpp ----
@@ -71,7 +71,7 @@ private:
     void markModes();
     void tellAssignment(std::string_view id);
     void showPointedAssignment();               // the assignment at which a player is, or else the chosen one
-    void shakeCount(const std::string& teamId); // shows that no more can be chosen
+    void shakeCount(const std::string& teamId); // shakes the number of chosen rules, as no more can be chosen
     void celebrate(const std::string& rewardId);
 
     std::vector<Rect> textAreas() const; // of all texts that are shown

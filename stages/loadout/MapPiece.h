@@ -1,5 +1,5 @@
-// A part of the hall, drawn in letters. Parts are laid over one another: open cells of the upper one make
-// holes, and blanks leave the lower one unchanged.
+// A part of the mine in the rooms before a run, drawn in letters. Parts are laid over one
+// another: open cells of the upper one make holes, and blanks leave the lower one unchanged.
 //   class: MapPiece
 //   corner: [-2, 0]                # the cell of the first letter
 //   rows: ["#####", "#.:i#"]       # rock that stays, open, dirt; i, w and s are ore

@@ -29,8 +29,8 @@ void list(const std::string& key, const std::string& id, bool isOn) {
     set(key, ids);
 }
 
-// The colour stands in two places: the lobby's member, sent with the list of members, and the loadout's
-// record.
+// A player's colour is kept in two places: in the lobby's member, which is sent with the list of members, and
+// in the loadout's record.
 void dress(LoadoutTarrow& record, const std::string& colour) {
     record.colorId = colour;
     if (record.tarrow) record.tarrow->setSkin(record.tarrow->skinId, colour);
@@ -85,7 +85,7 @@ void LoadoutChoices::setChallengeMode(bool isChallenge) {
     updateClientLoadout();
 }
 
-// An empty id clears the place. The other places keep their numbers.
+// Chooses one of the free gadgets of an assignment. An empty id clears its place; the others keep theirs.
 void LoadoutChoices::requestSelectAdditionalGadget(std::string id, int place) {
     auto& unlocks = *GameWorld->unlocks;
     int places = plays(Const::MODE_ASSIGNMENTS) ? unlocks.getAssignmentFreeGadgets() : 0;
@@ -106,7 +106,8 @@ void LoadoutChoices::requestSelectAdditionalGadget(std::string id, int place) {
     updateClientLoadout();
 }
 
-// Guests may switch rewards that the host has bought. Only the host buys them, with its own badges.
+// Guests may switch rewards on and off that the host has bought. Only the host buys them, with its own
+// badges.
 void LoadoutChoices::rewardSelected(std::string id) {
     auto& unlocks = *GameWorld->unlocks;
     auto reward = Data->find(Data->rewards, id);
@@ -246,7 +247,7 @@ void LoadoutChoices::setColor(std::string colour, std::string teamId) {
 void LoadoutChoices::setOpenClosedToggle(bool isOpen, std::string teamId) {
     bool isOtherClosed = isSideClosed(*Level->loadout, teamId == "team1" ? "team2" : "team1");
     if (!allows("a closed team", hasTwoTeams() && isTeam(teamId))) return;
-    if (!isOpen && isOtherClosed) return networkSound("gui_err", teamId); // newcomers need an open team
+    if (!isOpen && isOtherClosed) return networkSound("gui_err", teamId); // one team must stay open
     networkSound(isOpen ? "loadout_team_open" : "loadout_team_close");
     set(sideKey("closed", teamId), !isOpen);
     updateClientLoadout();

@@ -164,7 +164,7 @@ void LoadoutPanels::fillRewards(LoadoutChoices& choices) {
         auto reward = Data->find(Data->rewards, id);
         if (!reward) continue;
         auto status = [id] { return GameWorld->unlocks->getRewardStatus(id); };
-        // Skins and pets are shown as pictures, all other rewards by text.
+        // Rewards that have an icon, such as skins and pets, have no description.
         std::string text = "reward." + id, icon = reward->more.get("icon").text(),
                     hint = icon.empty() ? text + ".desc" : "";
         put(descendant("AssignmentRewardsContainer"),

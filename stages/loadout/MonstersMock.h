@@ -21,5 +21,5 @@ public:
 private:
     void spawnOne() const;
     std::vector<Weak<Monster>> present;
-    double timeInStation = 0; // seconds since the last monster came
+    double timeInStation = 0; // seconds that a player has been in the seat, counted anew after each monster
 };

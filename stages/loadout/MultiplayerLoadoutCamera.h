@@ -1,12 +1,12 @@
-// The camera in the rooms before a run. It follows a Tarrow, but stops at the edge of the revealed area. If
-// the Tarrow is in the Kolv, it shows the monsters.
+// The camera of a player in the hall. It follows the Tarrow, but stops at the edge of the revealed area.
+// While the player sits in the Kolv, it shows the monsters.
 #pragma once
 #include "game/CameraBase.h"
 
 class MultiplayerLoadoutCamera : public CameraBase {
     NODE(MultiplayerLoadoutCamera, CameraBase)
 public:
-    double scrollSpeed = 3;  // share of the distance to its goal that it moves in a second
+    double scrollSpeed = 3;  // per second: the higher, the faster the camera reaches its goal
     double camMoveSpeed = 1; // replaces `scrollSpeed` while the player sits in the Kolv
     double zoomSpeed = 2;    // seconds for a change of the zoom
     void watch(CameraTarget* followed) override;

@@ -9,7 +9,7 @@ public:
     MultiplayerLoadoutInputProcessor() { stopWithPredecessor = false; }
     Signal<int> newDeviceDetected, joystickDisconnected;
     std::vector<int> deviceIndices;      // devices already reported, as each is reported once
-    void unregisterDevice(int deviceId); // lets this device be reported again
+    void unregisterDevice(int deviceId); // the device's next input is reported again
 
     void onEnter() override;
     bool buttonEvent(const InputEvent& event) override;

@@ -106,7 +106,7 @@ void MultiplayerLoadoutStage::start() {
     std::erase_if(SaveGame->openChoice, [](auto& id) { return GameWorld->isUnlocked(id); });
     if (Network->isServer() && !SaveGame->openChoice.empty()) offerOpenChoice();
 }
-// Offers the reward of the last win again, if the program ended before the players had chosen it.
+// Offers the reward of the last win again, if the program ended before it was chosen.
 void MultiplayerLoadoutStage::offerOpenChoice() {
     GameWorld->unlockableElements = SaveGame->openChoice;
     auto popup = makeScene<UnlockablesPopup>("content/gamemode/unlockables/UnlockablesPopup");
@@ -171,7 +171,7 @@ std::shared_ptr<LoadoutTarrow> MultiplayerLoadoutStage::recordOf(Member& member)
     if (!holds(LoadoutChoices::skinsOf(record->tarrowId), record->skinId)) record->skinId = "skin0";
     member.skinId = Utils::encodeSkinId(record->skinId);
     member.tarrowId = Utils::encodeTechId(record->tarrowId);
-    // Players keep their colour, unless another player has it by now.
+    // When several play, each keeps the former colour, unless another player has it by now.
     bool isAlone = Network->multiplayerMode == NetworkService::OFFLINE_SINGLEPLAYER,
          isTaken = std::ranges::any_of(Tarrows->getAll(),
                                        [&](Tarrow* tarrow) { return tarrow->colorId == record->colorId; });
@@ -239,7 +239,6 @@ void MultiplayerLoadoutStage::onTarrowsChanged() {
 
 // ---- the run ----
 
-// The text of the first thing that is missing.
 std::string MultiplayerLoadoutStage::startHint() {
     const Loadout& loadout = *Level->loadout;
     auto config = [&](std::string_view key) { return loadout.modeConfig.get(key).text(); };

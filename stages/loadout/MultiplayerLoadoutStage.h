@@ -35,7 +35,8 @@ public:
     void changeTarrow(std::string playerId, std::string techId); // only on the host
 
     void addKolv(Kolv* kolv, const std::string& teamId) override;
-    void startStationInput(Tarrow* tarrow, KolvStation* station) override; // directly uses the weapon
+    // In the hall, a player who sits down takes the weapon at once.
+    void startStationInput(Tarrow* tarrow, KolvStation* station) override;
     void tileRevealed(Vec2i coord) override; // opens the hall once a new player has dug a way to it
 
     void invite(const Client& client) override;
@@ -75,8 +76,8 @@ private:
     LoadoutPanels* panels = nullptr;
     MonstersMock* monsters = nullptr;
     StartRunArea* startArea = nullptr;
-    Ids lastStackedTileData; // the parts that are open now
-    MapData plainGrid;       // cells of the open parts before players dug there
+    Ids lastStackedTileData; // names of the parts that are open now
+    MapData plainGrid;       // cells of the open parts, as they were before players dug there
     std::set<Vec2i> dug;
     std::string mountedGadget;
 };

@@ -54,7 +54,7 @@ void showCave(Control* place, const std::string& id) {
     for (auto& child : cave->children())
         if (Node2D* part = child->as2D(); part && part->isVisible()) parts.push_back(part);
     for (Node2D* part : parts)
-        if (auto piece = part->child<AnySprite>("Piece")) // something that players can pick
+        if (auto piece = part->child<AnySprite>("Piece")) // a piece of ore that players can pick there
             take(piece, part->position() + piece->position());
         else if (as<AnySprite>(part))
             take(part, part->position());

@@ -1,5 +1,5 @@
-// Lets players set the order of finds in prestige runs: random or custom. It changes a copy, as the host may
-// send its own order meanwhile; the code that opened it must read `settings`.
+// Lets players set the order of finds and caves in prestige runs: random or custom. It changes a copy, as the
+// host may send its own order meanwhile; the code that opened it must read `settings`.
 #pragma once
 #include "engine/ui/Control.h"
 #include "game/Progress.h"
@@ -13,13 +13,13 @@ class OrderPopup : public Control {
     NODE(OrderPopup, Control)
 public:
     Dict settings() const;                     // if the order is random, the last custom order is kept
-    static Dict cleaned(const Dict& settings); // removes ids that aren't in the game
+    static Dict cleaned(const Dict& settings); // removes ids that aren't in the game, and adds missing ones
 
     void move(size_t row, size_t to);
     void onReady() override;
 
 private:
-    struct List { // the list of one kind of find
+    struct List { // the list of gadgets, of power cores or of caves
         const char* tab;
         Ids (*all)();
         Ids Progress::* order;

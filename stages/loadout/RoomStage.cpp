@@ -30,7 +30,7 @@
 #include "systems/style/Style.h"
 
 REGISTER(RoomStage, c) {
-    // The name may have any length, as `Lobby` shortens it.
+    // A player's name may have any length, as `Lobby` shortens it.
     c.remote("addMember", &RoomStage::addMember, FromMember)
         .accepts(between(ANY_DEVICE, 127), usualLimit, usualLimit, usualLimit, unlimited)
         .onlyIf(&RoomStage::isHost)
@@ -96,7 +96,7 @@ void RoomStage::layOut(MapData grid, Vec2i start) {
     after(UNTIL_MINE_IS_BUILT_SECONDS, [this] { decorate(); });
 }
 
-// Drawn from the seed, so that all machines show the same plants.
+// Shows some of the plants. The seed decides which, so that they are the same on all machines.
 void RoomStage::decorate() {
     constexpr double SHARE_OF_PLANTS = 0.7;
     MAP->decorations()->runDecoration();
@@ -156,7 +156,8 @@ void RoomStage::unpause(bool) {
 
 bool RoomStage::isHost() const { return Network->isServer(); }
 bool RoomStage::hearsEachDevice() const { return GameWorld->isSplitScreen(); }
-// Must come before any player has keys: an input processor below a player's keys hears only that player.
+// Must come before any player has keys: an input processor that is added after a player's keys hears only
+// that player.
 void RoomStage::letIn() {
     auto present = Lobby->members;
     loadoutInputProcessor = make<MultiplayerLoadoutInputProcessor>();
@@ -208,7 +209,7 @@ void RoomStage::deviceGone(int deviceId) {
     std::erase(Lobby->members, member);
 }
 
-// ---- members ----
+// ---- members of the lobby ----
 
 Vec2 RoomStage::spawnPlace() const { return child<Node2D>("TarrowSpawnPosition")->position(); }
 Vec2 RoomStage::startPosition() const {
@@ -276,7 +277,7 @@ void RoomStage::sendStageSpawnPackets(int peerId) {
     remote(spawner, &TarrowSpawner::spawnInitial, TarrowSpawner::stageSpawnData()).to(peerId);
 }
 
-// ---- their Tarrows ----
+// ---- Tarrows of the members ----
 
 void RoomStage::tarrowSpawned(Tarrow* tarrow) {
     tarrow->setAuthority(tarrow->peerId);
@@ -314,7 +315,7 @@ void RoomStage::killTarrow(Tarrow* tarrow) {
     if (!tarrow->killed) tarrow->kill();
     if (stageEnding) return;
     onTarrowsChanged();
-    later([this] { updatePlayerNames(); }); // later: the new list of members arrives with this call
+    later([this] { updatePlayerNames(); }); // later, when the list of members is up to date again
 }
 
 void RoomStage::frame(double) {

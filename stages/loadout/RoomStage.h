@@ -1,6 +1,6 @@
-// Base of the rooms before a run, the hall and the DeviceSelectionStage: a small mine to dig in, a view for
-// each player of this machine, and a Tarrow for each member of the lobby. Using a further device adds a
-// player; unplugging it removes the player.
+// Base of the rooms before a run, the hall and the DeviceSelectionStage: a small mine to dig in, and a Tarrow
+// for each member of the lobby. On a split screen, using a further device adds a player, and unplugging it
+// removes the player.
 #pragma once
 #include "stages/level/PlayedStage.h"
 #include "systems/network/Joining.h"
@@ -22,18 +22,18 @@ public:
     Map* MAP = nullptr;
     Viewports* viewports = nullptr;
     TarrowSpawner* spawner = nullptr;
-    Weak<MultiplayerLoadoutInputProcessor> loadoutInputProcessor; // ends with the input of the stage
+    Weak<MultiplayerLoadoutInputProcessor> loadoutInputProcessor;
 
     void addTarrow(Tarrow* tarrow) override;
     void openOver(Node* popup, const Tarrow* tarrow) override;
     void openOverAll(Node* popup) override;
-    void pause(bool byPlayer) override; // does nothing while several players are in the hall
+    void pause(bool byPlayer) override; // does nothing while there are several players
     void unpause(bool byPlayer) override;
     using RunStage::pause, RunStage::unpause;
 
     void sendStageSpawnPackets(int peerId) override;
-    void addNewDevice(int deviceId); // asks the host for a player at this machine
-    bool isHost() const;             // true if this machine may make the host's decisions
+    void addNewDevice(int deviceId); // asks the host to add a player who uses this device
+    bool isHost() const;
 
     void onBuilt() override;
     void onEnter() override;
@@ -44,9 +44,9 @@ public:
     void frame(double dt) override;
 
 protected:
-    void putUp(); // makes world, mine and views; call layOut next
+    void putUp(); // sets up the mine and the views; `layOut` must follow
     void layOut(MapData grid, Vec2i start);
-    void letIn(); // adds present players, and from now on everybody who uses a device
+    void letIn(); // adds the present players; from now on, others join by using a device
 
     // ---- on the host ----
     bool hearsEachDevice() const; // false: one player may use all devices

@@ -1,5 +1,5 @@
-// The area from which a run starts. Its bar fills while all players are inside; once it is full, one of them
-// can start the run.
+// The area from which a run starts. Its bar shows how many of the players are inside; once it is full, one of
+// them can start the run.
 #pragma once
 #include "content/shared/Usable.h"
 #include "engine/ui/PanelBox.h"
@@ -18,7 +18,7 @@ public:
 
     void setChoice(const std::string& titleKey);
     void setEnabled(bool enable);
-    bool isAnyPeerOutsideStartButton() const; // players without a Tarrow count as outside
+    bool isAnyPeerOutsideStartButton() const; // machines without a Tarrow count as outside
     static void shake(Control& bar, double amount);
 
     bool canFocusUse(Tarrow*) override { return !disabled; }

@@ -7,7 +7,7 @@ class SaveErrorStage : public ErrorStage {
     NODE(SaveErrorStage, ErrorStage)
 public:
     void onReady() override;
-    void build(const StageData& data) override; // [title, text]; without: the message about progress
+    void build(const StageData& data) override; // `data`: title and text, or nothing for damaged progress
 
 protected:
     void goOn() override;

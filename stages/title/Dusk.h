@@ -15,7 +15,7 @@ public:
 private:
     struct Moment {
         Vec2 place;
-        const char* look; // animation until the next Moment
+        const char* look; // name of the animation that shows the miner
     };
     static Moment at(double time); // `time`: seconds since the round began
 

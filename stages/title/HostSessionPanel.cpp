@@ -50,7 +50,7 @@ void HostSessionPanel::onLeave() { OnlineLobbies->giveUp(); }
 
 bool HostSessionPanel::isOnline() const { return descendant<Toggle>("CloudButton")->isOn(); }
 
-// Online play needs the player's consent and a lobby server; otherwise the local network is used.
+// Asks for the player's consent before online play. Without it the local network is used.
 void HostSessionPanel::choose(bool online) {
     if (online && !GameWorld->isAllowOnlineMultiplayer()) {
         auto keys = ancestor<TitleStage>()->openTelemetryPopup();

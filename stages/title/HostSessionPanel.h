@@ -1,4 +1,4 @@
-// Opens a session in the local network and goes to its hall.
+// Opens a session, in the local network or online, and goes to the hall.
 #pragma once
 #include "engine/ui/PanelBox.h"
 

@@ -98,7 +98,7 @@ void JoinSessionPanel::handOnFocus(const LobbyEntry* from) {
     waitsForGame = !next;
 }
 
-// Developers may set an address that all buttons lead to.
+// Developers may set an address that both buttons for joining lead to.
 static bool joinFixed() {
     if (GameWorld->fixedIpJoin.empty()) return false;
     Network->createEnetClient(GameWorld->fixedIpJoin);
@@ -112,7 +112,7 @@ void JoinSessionPanel::join() {
     Network->createEnetClient(address->text());
 }
 
-// ---- friends far away ----
+// ---- games over the internet ----
 
 void JoinSessionPanel::showOnline() {
     bool allowed = GameWorld->isAllowOnlineMultiplayer();
@@ -120,15 +120,15 @@ void JoinSessionPanel::showOnline() {
         descendant<Control>(name)->setVisible(allowed);
     askForServer(allowed && !OnlineLobbies->isReady());
     descendant<Control>("LocalOnly")->setVisible(!allowed);
-    // In a text field the keys that steer type letters, so the way up leads past the fields.
+    // In a text field, the keys that move the focus type letters. So the way up leads past the text fields.
     auto joinButton = descendant<Control>("JoinButton");
     for (auto name : {"SplitscreenCheckBox", "CrossplayCheckBox"})
         descendant<Control>(name)->focusUp = joinButton;
     joinButton->focusUp = descendant<Control>(allowed ? "JoinWithCode" : "LocalOnly");
     descendant<Control>("LocalOnly")->focusDown = joinButton;
 }
-// Skips the field for the code when the focus moves up: it would open the pad of digits and block the way to
-// the list.
+// Shows the field for the lobby server, or hides it. When the focus moves up, it skips the field for the
+// code, which would open the pad of digits and block the way to the list.
 void JoinSessionPanel::askForServer(bool asks) {
     auto server = descendant<Control>("LobbyServer"), button = descendant<Control>("JoinWithCode");
     server->setVisible(asks);

@@ -1,4 +1,4 @@
-// Lists the games that can be joined. In the last row the player can type an address.
+// Lists the games that can be joined. Below the list, the player can type the code or the address of a game.
 #pragma once
 #include "engine/ui/PanelBox.h"
 #include "systems/network/Discovery.h"

@@ -1,4 +1,4 @@
-// Pictures of the title: the game's name, and the mine below it.
+// Pictures of the title: the game's name, its emblem, and the mine below.
 #include "art/Album.h"
 #include "content/kolv/SignArt.h"
 #include "content/map/tile/OreArt.h"
@@ -20,9 +20,9 @@ void drillTip(Drawing& d, double x, double top, double half, double length) {
     groove(d, x, top, half, length, STEEL, 1);
 }
 
-// The mine below the title: a gallery through the rock, as wide as the picture. Returns the depth inside the
-// rock.
+// The mine below the title is a gallery through the rock, as wide as the picture.
 constexpr int GALLERY_TOP = 72, GALLERY_HEIGHT = 26;
+// How deep a pixel lies in the rock: 0 or less in the open gallery.
 double rockAt(int x, int y) {
     double worn = (noise(x / 9.0, 3, 61) - 0.5) * 5, floor = (noise(x / 14.0, 9, 62) - 0.5) * 3;
     return std::max(GALLERY_TOP + worn - y, y - (GALLERY_TOP + GALLERY_HEIGHT + floor));
@@ -66,7 +66,7 @@ const Recipe RECIPE([](Album& album) {
         auto bar = [&](std::vector<Vec3> corners, double z) {
             d.slab(corners, z, 3.2, {TRIM, -0.16, 0.3}, {-0.1, -0.3, 1});
         };
-        bar({{8, 12}, {21, 12}, {21, 62}, {8, 62}}, 6); // K
+        bar({{8, 12}, {21, 12}, {21, 62}, {8, 62}}, 6); // the letter K
         bar({{21, 34}, {38, 12}, {54, 12}, {30, 41}}, 4);
         bar({{25, 35}, {36, 28}, {57, 62}, {40, 62}}, 5);
         // The letter O: the Kolv's dome above, and rock with ore below.
@@ -79,9 +79,9 @@ const Recipe RECIPE([](Album& album) {
                      {84 + std::cos(angle) * far, 38 + std::sin(angle) * far, 14}, 2.6 + (i % 3) * 0.5, i);
         }
         signDome(d, 84, 37, 25);
-        bar({{117, 12}, {130, 12}, {130, 62}, {117, 62}}, 6); // L
+        bar({{117, 12}, {130, 12}, {130, 62}, {117, 62}}, 6); // the letter L
         bar({{117, 50}, {147, 50}, {147, 62}, {117, 62}}, 6);
-        drillTip(d, 173, 20, 20, 47); // V
+        drillTip(d, 173, 20, 20, 47); // the letter V
         bar({{148, 12}, {198, 12}, {194, 24}, {152, 24}}, 40);
     });
 });

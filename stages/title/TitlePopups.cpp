@@ -13,7 +13,7 @@
 #include "systems/telemetry/Backend.h"
 #include "systems/telemetry/TelemetryPopup.h"
 
-// True if a question is open already.
+// True while the panel for hosting or joining a game is open.
 static bool hasPanel(const Node* canvas) {
     return canvas->child("HostSessionPanel") || canvas->child("JoinSessionPanel");
 }

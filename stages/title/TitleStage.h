@@ -15,8 +15,8 @@ class TitleStage : public Stage {
     NODE(TitleStage, Stage)
 public:
     Kind kind() const override { return Kind::Title; }
-    // [start mode, message, additional message]. Start mode Const::SHOW_MESSAGE shows why a session ended;
-    // JOIN returns to the panel for joining, with the typed address.
+    // `data` contains a start mode and two texts. Const::SHOW_MESSAGE shows these texts, which say why a
+    // session has ended. JOIN opens the panel for joining, with the address that was typed before.
     static constexpr auto JOIN = "join";
     std::string startMode, messageToShow, additionalMessageToShow; // text keys or plain texts
     void build(const StageData& data) override;
@@ -24,7 +24,7 @@ public:
     void onBuilt() override;
 
     // ---- popups over the menus; each takes all keys until it closes ----
-    PopupInput* openTelemetryPopup(); // can't be closed without an answer
+    PopupInput* openTelemetryPopup(); // asks about online services; needs an answer, unless `canClose` is set
     void openMessagePopup(const std::string& message, const std::string& additional, Control* focusAfterwards,
                           bool hidesOverlay = true);
     void closePopup(Control* popup, Control* focusAfterwards, bool frees = false, bool hidesOverlay = true);

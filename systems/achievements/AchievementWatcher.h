@@ -1,5 +1,5 @@
 // Watches its parent node until an achievement is earned. Each achievement that needs watching has a derived
-// class and a scene, named after it.
+// class, and a scene with its name: content/achievements/Achievement_MINE_ALL.
 #pragma once
 #include "systems/data/Data.h"
 

@@ -17,7 +17,7 @@ REGISTER(AchievementsService, c) {}
 
 namespace {
 constexpr int MANY_RUNS = 10;
-// Unlocks for which there is an achievement.
+// Things whose unlocking brings an achievement.
 constexpr std::string_view WITH_ACHIEVEMENT[] = {"world2",         "world3",         "world4",
                                                  "world5",         "kolv2",          "prestige",
                                                  "tarrow2",        "shield-battle3", "repellent-battle3",

@@ -1,5 +1,5 @@
 // Unlocks achievements, which the platform stores. Code that sees the feat happen calls triggerIfOpen. If a
-// feat takes some time, add a watcher below the node that it is about:
+// feat takes some time, add a watcher below the node that the feat is about:
 //   Achievements->triggerIfOpen("RELICHUNT_RELICTAKEN");
 //   Achievements->addIfOpen(this, "TARROW1_SPEED", playerId);    // content/achievements/
 #pragma once
@@ -23,13 +23,14 @@ public:
 
     void incrementStat(const std::string& id); // "run_wins" or "run_losses"
     void reactOnUnlock(const std::string& unlock);
-    // At the start: grants achievements for unlocks, and unlocks for achievements.
+    // Called when the program starts: grants achievements for what is unlocked, and unlocks what achievements
+    // bring.
     void checkAchievementsAndUnlocks();
     void clearCache() { achievements.clear(); }
 
 private:
     State stateOf(Id id);
-    std::map<std::string, State, std::less<>> achievements; // achievements that were read from the platform
+    std::map<std::string, State, std::less<>> achievements; // states by id, as read from the platform
 };
 
 inline Service<AchievementsService> Achievements;

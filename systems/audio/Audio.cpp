@@ -29,7 +29,7 @@ void AudioService::onBuilt() {
     stingerPlayer = child<Sound>("Stinger");
     stingerPlayer->soundDurationElapsed.connect(this, [this] { moveMusicLevel(musicBaseAmplification, 2); });
     for (auto name : SOUND_TABLE) mixer().load(name);
-    mixer().load("landing_fall"); // a long loop, but it has to start together with the fall
+    mixer().load("landing_fall"); // loaded now, as it must start exactly when the Kolv falls
     while (soundPlayers.size() < FEWEST_SOUND_PLAYERS) addPlayer();
 }
 void AudioService::onReady() {

@@ -15,7 +15,7 @@ class AudioService : public Node {
 public:
     // ---- the interface ----
     void sound(std::string_view soundName); // "gui_select"
-    SoundPlayer* getAudioStream();          // a free player; if none is left, the first
+    SoundPlayer* getAudioStream();          // one that isn't in use; a new one, or the first, if all are
     void playUiHoverSound();
     // Call it before code moves the focus: only a player's own moves should be heard.
     void ignoreNextHover() { hoverIgnored = true; }
@@ -29,7 +29,7 @@ public:
     void muteSounds(); // with a short fade, like unmuteSounds
     void unmuteSounds();
 
-    // ---- music, see Music.cpp: each of these replaces what the one before has started ----
+    // ---- music, see Music.cpp ----
     std::vector<std::string> currentTrackList;
     void updateTrackList(); // chooses the mining music for a new run
     void startMusic(int i, double delay = 0);
@@ -39,16 +39,16 @@ public:
     void fadeIntro();  // changes to another Tarrow's title music, at the same position
     void startEnding(double delay = 0, bool alternateEnding = false);
     void startGameOver(double delay = 0);
-    std::string getMusicTarrowId() const; // the Tarrow whose music is heard
+    std::string getMusicTarrowId() const; // whose music to play next; random if several are chosen
     void startBattleMusic();              // for a new wave; starts again if it is playing
     void stopBattleMusic();               // fades out
 
-    // Without a biome the ambience ends. May be called in every frame.
+    // An empty `biome` ends the ambience. May be called in every frame.
     void playMineAmbience(std::string biome, int layer);
 
     // Plays a short tune, while the music gets softer.
     void stinger(std::string_view soundName, Vec2 inPosition);
-    // The Tarrow whose stinger should be played at this place.
+    // Each Tarrow has stingers of its own. Returns the Tarrow whose stinger fits an event at this place.
     std::string getClosestTarrowIdOrMusicOverride(Vec2 position) const;
 
     void onBuilt() override;

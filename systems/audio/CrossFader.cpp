@@ -62,7 +62,7 @@ bool CrossFader::playing() const { return playerA->isPlaying() || playerB->isPla
 SoundPlayer* CrossFader::sounding() const { return leaving == playerA ? playerB : playerA; }
 double CrossFader::getPlaybackPosition() const { return sounding()->position(); }
 
-// ---- volume: during a fade both players together are as loud as one ----
+// ---- volume: during a fade both SoundPlayers together are as loud as one ----
 
 void CrossFader::setVolumeDb(double decibels) {
     level = clamp(decibels, SILENCE, 6);

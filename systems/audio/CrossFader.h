@@ -1,4 +1,5 @@
-// Fades from one piece of music into another. Both have a player of their own and share one volume.
+// Fades from one piece of music into another. Each has its own SoundPlayer; volume and bus are set for both
+// together.
 #pragma once
 #include "engine/scene/Node.h"
 
@@ -8,7 +9,7 @@ class Tween;
 class CrossFader : public Node {
     NODE(CrossFader, Node)
 public:
-    std::string stream; // what `play` starts; `fadeTo` changes it
+    std::string stream; // the music that `play` starts; `fadeTo` changes it
     Signal<SoundPlayer*> finishedPlayer;
     Signal<> finished;
 

@@ -1,5 +1,5 @@
-// Makes the surface sound dull and distant for a team that is down in the mine, and more so the deeper it
-// digs. One Tarrow in the Kolv is enough to hear the surface clearly.
+// Makes the surface sound dull and distant to players down in the mine, the more the deeper they are. If one
+// player of a team at this machine is in the Kolv, the surface sounds clear.
 #pragma once
 #include "engine/scene/Path.h"
 
@@ -24,6 +24,6 @@ private:
 class CurveAttenuation : public Path {
     NODE(CurveAttenuation, Path)
 public:
-    double length = 400; // pixels of depth that the curve stands for
+    double length = 400; // depth in pixels at which the curve ends
     double attenuate(double val) const;
 };

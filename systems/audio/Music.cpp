@@ -1,5 +1,5 @@
-// The part of AudioService that chooses and starts the music. An intro is followed by the loop of the same
-// name.
+// The part of AudioService that chooses and starts the music. A piece that has a loop, such as the intro of
+// the title, leads into it.
 #include "engine/audio/Mixer.h"
 #include "engine/audio/SoundPlayer.h"
 #include "engine/math/Shuffle.h"
@@ -20,7 +20,7 @@ constexpr double INAUDIBLE_DECIBELS = -40, FADED_DECIBELS = -60;
 // If other music is playing at the end of a run, the final music starts this much later.
 constexpr double TIME_TO_FADE_SECONDS = 1;
 
-// "m_intro_tarrow1" leads to "m_intro_loop_tarrow1".
+// The loop that follows a piece: "m_intro_loop_tarrow1" after "m_intro_tarrow1".
 std::string loopOf(const std::string& intro) {
     size_t kind = std::min(intro.rfind('_'), intro.size());
     return intro.substr(0, kind) + "_loop" + intro.substr(kind);
@@ -35,8 +35,8 @@ std::string AudioService::getMusicTarrowId() const {
                                                  : Program::current->random.pick(fixed);
 }
 
-// If the player has chosen several soundtracks and one of them is playing, it goes on. Otherwise one of them
-// is picked at random.
+// The title's music. Players may choose several soundtracks in the options: if one of them is playing, it
+// goes on, otherwise a random one starts.
 std::string AudioService::titleIntro() const {
     if (GameWorld->isChristmas) return "m_intro_christmas";
     if (!Options->adaptiveOst)
@@ -92,7 +92,7 @@ void AudioService::playPiece(const std::string& piece, double delay) {
     music->stop();
     music->stream = piece;
     music->setVolumeDb(0);
-    // Loads the loop now, as it must follow without a gap.
+    // The loop must follow without a gap, so it is loaded now.
     if (mixer().has(loopOf(piece))) mixer().load(loopOf(piece));
     if (delay <= 0) return start.kill(), music->play();
     start.wait(delay).call([this] { music->play(); });
@@ -106,7 +106,7 @@ void AudioService::continueWithLoop(SoundPlayer* player) {
 }
 
 void AudioService::startMusic(int i, double delay) {
-    if (currentTrackList.empty()) updateTrackList(); // a client that joined the run has no list yet
+    if (currentTrackList.empty()) updateTrackList();
     music->stop();
     if (currentTrackList.empty()) return Logger->error("track list is empty", "Audio.startMusic");
     playPiece(currentTrackList[size_t(std::max(i, 0)) % currentTrackList.size()], delay);
@@ -115,7 +115,7 @@ void AudioService::startMusic(int i, double delay) {
 void AudioService::startIntro() {
     std::string intro = titleIntro();
     if (!soundsLike(intro)) return playPiece(intro);
-    // The same music is fading out: it starts again after that.
+    // If the same music is just fading out, it starts again afterwards.
     introWaits = musicTween && !musicTween->isOver();
 }
 
@@ -128,8 +128,7 @@ void AudioService::fadeIntro() {
 void AudioService::startEnding(double delay, bool alternateEnding) {
     startAfterFade(alternateEnding ? "m_ending_2_" : "m_ending_", delay);
 }
-// The recording of this music is louder than all others. So it starts softer, and reaches the normal volume
-// when its loop begins.
+// This music starts softer, and reaches the normal volume when its loop begins.
 void AudioService::startGameOver(double delay) {
     constexpr double DECIBELS_AT_START = -5;
     startAfterFade("m_game_over_", delay, DECIBELS_AT_START);

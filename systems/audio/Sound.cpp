@@ -23,7 +23,7 @@ REGISTER(Sound, c) {
 namespace {
 constexpr double DECIBELS_AT_EDGE_OF_EARSHOT = -30;
 constexpr double LOWEST_PITCH = 0.1;
-constexpr double TOLERANCE_SECONDS = 1e-6; // else rounding could delay the end by a frame
+constexpr double TOLERANCE_SECONDS = 1e-6; // otherwise rounding could delay the end of a sound by a frame
 
 double vary(double spread) { return spread > 0 ? Program::current->random.real(-spread, spread) : 0; }
 } // namespace
@@ -207,7 +207,6 @@ void Sound::shiftPitch(double attenuation) {
     auto body = as<Body>(parent());
     Tarrow* listener = body ? Tarrows->local.getClosest(body->globalPosition()) : nullptr;
     if (!listener) return;
-    // The direction is zero if the body and the listener are in the same place.
     Vec2 way = body->globalPosition().directionTo(listener->globalPosition());
     dopplerPitch = doppler * body->velocity().normalized().dot(way) * (1 - attenuation);
     updatePitch();

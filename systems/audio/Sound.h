@@ -14,7 +14,7 @@ public:
     static constexpr double FADE_OUT_TARGET = -50;
     static constexpr int TOO_FAR_FRAME_INTERVAL = 5;
 
-    // ---- how it sounds; fixed by its scene or before it enters the tree ----
+    // ---- how it sounds: set these in the scene, or before the sound enters the tree ----
     double randomVolume = 3, randomPitch = 0.1;                 // largest random changes, up or down
     double maxAudibleDistance = 600.94, minAudibleDistance = 0; // pixels
     double fadeInTime = 0, fadeOutTime = 0;                     // seconds
@@ -22,10 +22,10 @@ public:
     bool processOnlyOnce = false;                               // keeps the volume that it has at its start
     // How much the pitch rises while the parent comes nearer.
     double doppler = 0;
-    double baseVolume = 0, basePitch = 1; // taken from volume and pitch
+    double baseVolume = 0, basePitch = 1; // volume and pitch that the scene has set
     // In developer mode, each start of the sound writes its name to the log.
     bool showNameOnPlay = false;
-    std::optional<Vec2> simulatedPosition; // replaces its own place
+    std::optional<Vec2> simulatedPosition; // heard from here instead of the parent's place
 
     // ---- playing ----
     bool shouldPlay = false;
@@ -67,7 +67,7 @@ private:
     void fade(double from, double to, double time, std::function<void()> then);
     template <class Visit> void eachChild(Visit visit);
 
-    std::vector<std::string> variants; // taken from `streams`, so that only startSound picks one
+    std::vector<std::string> variants; // taken from `streams`; startSound picks one at random
     bool known = false, attenuates = true, prohibited = false;
     bool checked = false, inEarshot = true; // `checked`: false until the first check for earshot
     double reached = 0;                     // seconds into the sound while it isn't heard

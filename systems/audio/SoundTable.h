@@ -1,4 +1,4 @@
-// The sounds that Audio plays by name. All are loaded at the start, so that none comes late.
+// Sounds that Audio loads when the program starts, so that none is late when it is first played.
 #pragma once
 #include <string_view>
 

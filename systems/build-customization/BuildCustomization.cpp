@@ -12,7 +12,7 @@ Dict BuildCustomizationService::featuresFor(const Inputs& inputs) {
     bool ps4 = name == "Morvik_PS4", ps5 = name == "Morvik_PS5", ps = ps4 || ps5;
     bool porting = xbox || nintendo || ps;
     bool console = porting && !desktop;
-    bool multi = true; // false only in a build without multiplayer
+    bool multi = true; // set it to false for a build without multiplayer
     bool qa = inputs.morvik && (inputs.deliveryBuild || !inputs.finalBuild);
     auto leaderboards = xbox ? (multi ? CLOUD_SOLO_MULTI : CLOUD_SOLO) : porting ? CLOUD_MULTI : STEAM;
 

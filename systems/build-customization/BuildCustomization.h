@@ -7,9 +7,9 @@ class BuildCustomizationService : public Node {
 public:
     enum CloudLeaderboardMode { STEAM, CLOUD_SOLO, CLOUD_MULTI, CLOUD_SOLO_MULTI };
 
-    // What the flags follow from: the system's name, and tags compiled into the build.
+    // What the flags are derived from: the name of the system, tags of the build, and GameWorld::forceCloud.
     struct Inputs {
-        std::string platformName = "Linux"; // on consoles "Morvik_" and the console's name
+        std::string platformName = "Linux"; // or "Morvik_" and a name, mostly that of a console
         bool morvik = false, deliveryBuild = false, finalBuild = false, disableMods = false;
         bool forceCloud = false;
     };

@@ -1,5 +1,4 @@
-// Lists of the game's content: the paths of scenes by name. Saves and packets contain places in these lists,
-// so add new entries at the end.
+// Lists of the game's content, mostly paths of scenes by name.
 #pragma once
 #include <array>
 #include <string_view>
@@ -16,7 +15,7 @@ template <size_t N> constexpr Text find(const std::array<Named, N>& table, Text 
     return {};
 }
 
-// All that can lie in the mine. Packets contain the index in this list.
+// The scenes of all kinds of drops. Packets contain the index in this list, so add new drops at the end.
 inline constexpr std::array<Named, 17> DROP_SCENES{{
     {"iron", "content/drop/iron/IronDrop"},
     {"water", "content/drop/water/WaterDrop"},
@@ -61,7 +60,7 @@ inline constexpr std::array<Named, 10> CAVE_SCENES{{
     {"iron", "content/caves/treecave/IronTreeCave"},
     {"portal", "content/caves/portalcave/PortalCave"},
 }};
-// Caves that are only placed if something in the game asks for them.
+// Caves that need an occasion, such as a special day of the year or an assignment.
 inline constexpr std::array<Named, 5> SPECIAL_CAVE_SCENES{{
     {"vovideded", "content/caves/drillicave/VovidededCave"},
     {"lunar", "content/caves/dragoncave/LunarNewYearDragonCave"},
@@ -165,7 +164,7 @@ inline constexpr std::array<Text, 8> RUN_MODIFIERS{"hyperactive",     "longtime"
                                                    "doubleiron",      "automateddefense", "vovideded",
                                                    "kolvsupplements", "nomonsters"};
 
-// ---- effects that many parts of the game make ----
+// ---- other scenes and pictures that code names ----
 inline constexpr Text PATH_PROBE = "content/shared/PathProbe",
                       TILE_BREAK_PARTICLES = "content/map/tile/TileBreakParticles",
                       TARROW_SPARK = "content/tarrow/Spark",
@@ -174,7 +173,7 @@ inline constexpr Text PATH_PROBE = "content/shared/PathProbe",
                       CARRYLINE_BREAK = "content/tarrow/carryline/CarrylineBreak",
                       PROBE = "content/gadgets/probe/Probe", ICON_FALLBACK = "content/icons/placeholder_icon";
 
-// The name of each language in that language.
+// What each language is called in that language.
 inline constexpr std::array<Named, 36> LanguageNamesByCode{{
     {"ar_SA", "العربية الفصحى"},
     {"bg_BG", "Български"},
@@ -214,8 +213,8 @@ inline constexpr std::array<Named, 36> LanguageNamesByCode{{
     {"zh_TW", "繁體中文"},
 }};
 
-// How monsters are drawn in the statistics of a run: a picture of their sheet, which bears their name. Each
-// kind adds its own, see MonsterKind.h.
+// The picture of each kind of monster in the statistics of a run: an animation of its sprite sheet, with its
+// size in pixels. Each kind adds its own, see MonsterKind.h.
 struct MonsterIcon {
     Text id, animation;
     int width, height;
@@ -227,10 +226,12 @@ struct MonsterIcons {
 };
 inline MonsterIcons monsterIcons;
 
-// The names of monsters by their numbers. Each kind adds its own, see MonsterKind.h.
+// The names of monsters; the index is the number that packets contain. Each kind adds its own, see
+// MonsterKind.h.
 inline std::vector<Text> monsterNames;
 
-// The players' colours by palette: numbers for red, green, blue and yellow that stand out in that world.
+// Each palette has the four colours of players in an order of its own (see art/palettes/Palettes.h).
+// `colours` tells at which place red, green, blue and yellow stand, counted from 1.
 struct PlayerColours {
     Text palette;
     std::array<int, 4> colours;

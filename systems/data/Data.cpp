@@ -25,8 +25,7 @@ void DataService::onBuilt() {
 void DataService::append(Ids& list, const std::string& id) {
     if (std::ranges::find(list, id) == list.end()) list.push_back(id);
 }
-// Adds an id to the content that all players have from the start. `grantContent` unlocks this content each
-// time progress is loaded.
+// Adds an id to the content that all players have from the start, and unlocks it.
 static void giveToAll(KeyTable<Value>& data, std::string_view kind, const std::string& id) {
     Value& all = data.at("everybody.", kind).value;
     List list = all.list();
@@ -78,8 +77,7 @@ void DataService::apply(Key key, Key rest, const Value& value) {
     write(entry.key, value);
 }
 
-// Listeners are called for each write, also of an unchanged value. Keys are stored in lower case, as
-// listeners use lower case.
+// Calls the listeners at each write, even if the value stays the same. They get the key in lower case.
 void DataService::write(const std::string& key, Value value) {
     auto& entry = values.at(key);
     Value old = std::exchange(entry.value, value);
@@ -108,7 +106,8 @@ Value DataService::changeByInt(Key key, const Value& change) {
 }
 void DataService::serverApply(Key key, const Value& value) { write(std::string(key), value); }
 
-// If a team's or player's property doesn't exist yet, the change starts from the common value.
+// If a property such as "team1.drill.speed" doesn't exist yet, the change starts from the value of
+// "drill.speed".
 void DataService::applyPropertyChange(const PropertyChange& change) {
     const Value* old = values.find(change.key);
     size_t dot = change.key.find('.');
@@ -158,7 +157,7 @@ void DataService::reset() {
     for (auto [key, value] : gameProperties) applyFromGamedata(key, 0);
 }
 
-// Skips repairs: each write of that property repairs the Kolv, so loading it would do so again.
+// Properties that order a repair are restored without `apply`: each write of them repairs the Kolv.
 void DataService::deserialize(const Dict& table) {
     for (auto& [key, value] : table) values.set(key.text(), value);
     for (auto& [key, value] : table) {

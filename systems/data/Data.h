@@ -45,7 +45,7 @@ public:
     void replaceAll(const Dict& table);
     Signal<> fullSyncReceived;
 
-    // ---- events: sent to listeners, but not stored. Listen with ids in lower case ----
+    // ---- events: sent to listeners, but not stored. Ids with capitals reach nobody ----
     void event(const std::string& eventId, const Value& oldValue = {}, const Value& newValue = {});
     void localEvent(const std::string& eventId, const Value& oldValue = {}, const Value& newValue = {});
 
@@ -74,7 +74,7 @@ public:
         return found ? *found : nullptr;
     }
 
-    // ---- what players can choose in the hall; the first of each list is the default ----
+    // ---- what players can choose in the hall; the first Kolv, Tarrow, mode and gadget are the defaults ----
     Ids loadoutKolvs{"kolv1", "kolv2", "kolv3", "kolv4"};
     Ids loadoutTarrows{"tarrow1", "tarrow2", "tarrow3", "tarrow4"};
     Ids loadoutGameModes{"relichunt", "assignments", "prestige", "versus"};
@@ -95,13 +95,13 @@ public:
 private:
     void remoteEvent(std::string eventId, Value oldValue, Value newValue);
     static void append(Ids& list, const std::string& id); // does nothing if the list has it
-    void write(const std::string& key, Value value);      // a copy, as it may be the stored value itself
+    void write(const std::string& key, Value value);      // takes a copy, as `value` may be the stored value
     void mark(const std::string& key);
     const Value* present(Key key) const override { return values.find(key); }
     const Value* gameDefault(Key key, size_t index, std::string_view source, const Value& data) const;
 
     KeyTable<Value> values;
-    KeyTable<bool> marked;                           // never shrinks: a write needs no memory
+    KeyTable<bool> marked;                           // keys stay in it, so that marking them again is quick
     std::vector<const std::string*> recentlyChanged; // keys in the order of their first write
 };
 

@@ -1,11 +1,12 @@
-// Reads the three data files. They look like YAML, but are read line by line, and a blank line ends a block.
+// Reads properties.yaml, upgrades.yaml and assignments.yaml. They look like YAML, but are read line by line,
+// and a blank line ends a block.
 #include "engine/core/Text.h"
 #include "engine/core/TextForm.h"
 #include "systems/data/Data.h"
 #include "systems/data/Kinds.h"
 
 namespace {
-// Strips comments. A line that held only a comment is dropped, as a blank line has a meaning.
+// Strips comments. A line that held only a comment is dropped, as a blank line ends a block.
 std::vector<std::string> linesIn(std::string_view text) {
     std::vector<std::string> lines;
     for (auto& line : split(replaced(text, "\r", ""), "\n")) {
@@ -81,7 +82,7 @@ void DataService::storeUpgradeData(const std::string& key, UpgradeRecord record)
     const std::string& type = record->type;
     if (std::ranges::find(GADGETS, type) != std::end(GADGETS)) {
         if (auto before = find(gadgets, key); before && type == "gamemode")
-            record->more.merge(before->more); // a mod may not know all traits of the mode that it changes
+            record->more.merge(before->more); // a mod may leave out fields of the game mode that it changes
         gadgets.set(key, record);
         remember();
         if (type == "tarrow") registerTarrow(key);
@@ -132,7 +133,7 @@ private:
     }
 
     void readField(const std::string& line) {
-        if (changes) { // the list continues until the next field, even in the next block
+        if (changes) { // a list of changes goes on until the next field, even after a blank line
             std::string text = trimmed(line);
             if (text.starts_with('-')) return void(changes->emplace_back(text.substr(1)));
             changes = nullptr;
@@ -179,7 +180,8 @@ void spreadTypes(DataService& data) {
     }
 }
 
-// Removes upgrades none of whose predecessors exist, and then those that depend on them.
+// Removes unknown predecessors, and upgrades that have no others. Repeats this, as a removed upgrade may have
+// been a predecessor itself.
 void prune(DataService& data) {
     for (bool removed = true; removed;) {
         removed = false;
@@ -204,7 +206,7 @@ void prune(DataService& data) {
     }
 }
 
-// Sets tiers: one more than the highest tier of the predecessors.
+// Sets the tier of each upgrade: one more than the highest tier of its predecessors.
 void findTiers(DataService& data) {
     std::vector<UpgradeRecord> open;
     KeyTable<bool> settled;
@@ -267,7 +269,7 @@ void DataService::readUpgrades(std::string_view text) {
 
 void DataService::parseAssignmentYaml(const std::string& path) {
     std::shared_ptr<Assignment> assignment;
-    // The list being read. It may go on in the next block.
+    // The list to which lines with "-" are added. It goes on until the next field, even after a blank line.
     std::vector<PropertyChange> Assignment::* changes = nullptr;
     auto store = [&] {
         if (assignment) assignments.set(assignment->id, assignment);

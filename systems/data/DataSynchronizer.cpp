@@ -27,7 +27,7 @@ void DataSynchronizer::onNetworkTick(int64_t tick) {
             client->fullDataSync();
             continue;
         }
-        // Wait while a whole copy is being sent in pieces: its older values would overwrite this change.
+        // Waits while a whole copy is being sent in pieces: its older values would overwrite these changes.
         if (Network->chunker->isSending(peer, {Chunker::DATA_FULL_SYNC, Chunker::DATA_DELTA_SYNC})) continue;
         PackedByteStream changes;
         getDeltaData(peer, changes);

@@ -1,5 +1,5 @@
 // A table of properties in order of insertion. Keys are stored in lower case. They are looked up in two
-// parts, owner and rest, and capitals are ignored, so that a read never has to build a text.
+// parts, owner and rest, and capitals are ignored, so that a read never has to join two texts.
 #pragma once
 #include <cstdint>
 #include <deque>
@@ -14,7 +14,7 @@ public:
         std::string key;
         T value{};
         uint64_t hash = 0;
-        bool there = true; // false: erased; the entry stays, as others point to it
+        bool there = true; // false: erased; the entry stays, as there may be pointers to it
     };
 
     KeyTable() = default;
@@ -91,7 +91,7 @@ private:
     }
     static bool matches(std::string_view key, std::string_view front, std::string_view back) {
         if (key.size() != front.size() + back.size()) return false;
-        // Checks the usual case first, which is quick.
+        // Most keys are already in lower case, and this check is quick.
         if (key.starts_with(front) && key.ends_with(back)) return true;
         size_t i = 0;
         for (auto part : {front, back})

@@ -20,7 +20,7 @@ std::string teamOf(const std::string& playerId) {
 }
 } // namespace
 
-// Both teams have the prices of team1.
+// Rules that change the prices of team1 also count for team2.
 UpgradeRecord OwnedRecords::deepDuplicateUpgrade(const Upgrade& record) const {
     auto copy = std::make_shared<Upgrade>(record);
     if (!record.more.empty()) copy->more = record.more.deepCopy();
@@ -37,7 +37,8 @@ void OwnedRecords::makeInstancedUpgrade(Upgrade& record, const std::string& pref
     for (auto ids : {&record.limit, &record.unlockslimits, &record.excludelimit, &record.addslots,
                      &record.takeslots, &record.predecessors, &record.locks})
         own(*ids, prefix);
-    // Each machine makes the owner's copy of these values itself, so nothing is sent.
+    // The owner gets properties of its own, which begin with the common values. Each machine makes them
+    // itself, so nothing is sent.
     for (auto& change : record.propertychanges) {
         if (change.keyClass == "times" || change.keyClass == "cost") continue;
         std::string key = prefix + "." + change.key;
@@ -58,7 +59,7 @@ void OwnedRecords::asTarrowGadget(Upgrade& record, const std::string& playerId) 
     for (auto& slot : record.addslots) slot = playerId + "." + slot;
     for (auto& id : record.predecessors) id = playerId + "." + std::string(plainOf(id));
 
-    // The team has only one station for such a gadget, in one slot, however many players wear the gadget. The
+    // The team has only one station for a worn gadget, in one slot, however many players wear the gadget. The
     // station stays when the first of them leaves.
     auto isMates = [&](const std::string& id) { return id != record.id && plainOf(id) == plainId; };
     auto& added = GameWorld->addedGadgetIds;
@@ -68,7 +69,8 @@ void OwnedRecords::asTarrowGadget(Upgrade& record, const std::string& playerId) 
         std::erase_if(record.takeslots, isAtKolv);
     }
 
-    // The gadget opens a slot for one supplement. If the team has filled it, this copy opens none.
+    // A worn gadget opens a slot for one supplement of the team. If the slot is already filled, the gadgets
+    // of further players open none.
     if (record.type != "gadget" || record.addslots.empty()) return;
     std::string place(plainOf(record.addslots[0]));
     for (auto& id : GameWorld->boughtUpgrades) {
@@ -84,7 +86,7 @@ void OwnedRecords::asTarrowGadgetSupplement(Upgrade& record, const std::string& 
         if (limit != "gadgetsupplements") limit = playerId + "." + limit;
 }
 
-// Closes the slot for the whole team once a player has chosen a supplement, also for players who return.
+// Once a player has chosen a supplement, closes its slot for the whole team, also for players who return.
 void OwnedRecords::removeAvailableTechSlotsForSupplement(const Upgrade& record,
                                                          const std::string& playerId) const {
     if (record.takeslots.empty()) return;

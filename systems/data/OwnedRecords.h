@@ -7,13 +7,13 @@
 #include "systems/data/Upgrade.h"
 
 struct OwnedRecords {
-    UpgradeRecord deepDuplicateUpgrade(const Upgrade& record) const; // copies it, with the run's prices
+    UpgradeRecord deepDuplicateUpgrade(const Upgrade& record) const; // a copy with the run's prices
     void makeInstancedUpgrade(Upgrade& record, const std::string& prefix) const;
 
     // ---- gadgets worn by a Tarrow ----
     void asTarrowGadget(Upgrade& record, const std::string& playerId) const;
     void asTarrowGadgetSupplement(Upgrade& record, const std::string& playerId) const;
     void removeAvailableTechSlotsForSupplement(const Upgrade& record, const std::string& playerId) const;
-    // For upgrades of a worn gadget: they count for each player of the team who wears it.
+    // Makes an upgrade of a worn gadget available if any player of the team wears the gadget.
     void asTarrowGadgetUpgrade(Upgrade& record, const std::string& teamId) const;
 };

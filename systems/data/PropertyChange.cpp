@@ -76,7 +76,7 @@ PropertyChange PropertyChange::fromDict(const Dict& dict) {
     return change;
 }
 
-// If the line contains several operators, the last one in the table counts.
+// If the line contains several operators, the last one in COMPARISONS counts.
 PropertyCheck::PropertyCheck(std::string_view line) {
     if (line.empty())
         Logger->error("line is not a valid property change", "PropertyChange.init", Dict{{"line", line}});

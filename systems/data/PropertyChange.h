@@ -4,8 +4,8 @@
 #include "engine/core/Value.h"
 
 struct PropertyChange {
-    std::string source;   // the original line; reading it again gives the same change
-    std::string key;      // in lower case; begins with the owner, if it has one
+    std::string source;   // the line as written in the data file, without an owner
+    std::string key;      // the property, in lower case; begins with the owner, if there is one
     std::string keyClass; // the part of the key before the first dot, without owner
     std::string keyName;  // the part of the key after `keyClass` and the dot
     bool cumulative = false, multiplicative = false;
@@ -21,7 +21,8 @@ struct PropertyChange {
     PropertyChange duplicate(std::string_view generalPrefix = "", std::string_view instancePrefix = "") const;
     PropertyChange instanced(std::string_view instanceId) const;
 
-    // For saves and packets. `source` isn't enough: it lacks the owner and the effect of repeated purchases.
+    // For saves and packets. The line in `source` isn't enough: it lacks the owner and the effect of repeated
+    // purchases.
     Dict toDict() const;
     static PropertyChange fromDict(const Dict& dict);
 };

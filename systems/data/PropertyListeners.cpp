@@ -70,7 +70,8 @@ void PropertyListeners::listen(PropertyListener* listener, Key key, bool immedia
 
 void PropertyListeners::onLeft(PropertyListener* listener, Node* node) {
     auto isItsOwn = [=](const Entry& entry) { return entry.listener == listener; };
-    // Drops a listener that ends at once, as another event may come before its node is deleted.
+    // If the node is being deleted, its listener is dropped at once, as another event may come before the
+    // deletion.
     if (node->isDying()) return drop(isItsOwn);
     for (auto [key, list] : lists)
         if (list && std::ranges::any_of(*list, isItsOwn))

@@ -24,9 +24,9 @@ public:
     using Key = std::string_view;
 
     // Calls `take` with the arguments given here, then the new value and, if `take` wants it, the old one,
-    // all converted to its types. It is called at once, at each write, and once a client has got a full copy,
-    // but never while the property is missing. Following ends with the node and rests while the node is
-    // outside the tree. Following twice counts once.
+    // all converted to its types. It is called at once, at each write, whenever the node enters the tree, and
+    // once a client has got a full copy, but never while the property is missing. Following ends with the
+    // node and rests while the node is outside the tree. Following twice counts once.
     template <class T, class Base, class... Taken, class... Given>
         requires std::derived_from<T, Base>
     void follow(T* node, Key key, void (Base::*take)(Taken...), Given... given) {
@@ -50,7 +50,7 @@ public:
     // Calls the listener until it leaves the tree. A node that moves to another parent stays registered.
     void listen(PropertyListener* listener, Key key, bool immediateCallback = false);
     bool isListening(PropertyListener* listener, Key key) const;
-    // After `unlisten` or `unlistenAll`, the listener may still be called until the end of the frame.
+    // After `unlisten` or `unlistenAll`, the listener may still be called until the next deferred calls run.
     void unlisten(PropertyListener* listener, Key key);
     void unlistenAll(PropertyListener* listener);
     void clearListeners(); // also removes the followers
@@ -66,10 +66,10 @@ private:
     using Method = std::array<unsigned char, 2 * sizeof(void*)>;
     struct Entry {
         Weak<Node> node;
-        PropertyListener* listener = nullptr; // part of `node`; nullptr for followers
+        PropertyListener* listener = nullptr; // set if `node` uses `listen`; nullptr if it uses `follow`
         Method method{};
         std::shared_ptr<const Take> take{};
-        bool left = false; // the node left the tree in this frame
+        bool left = false; // the node has left the tree, perhaps only to move to another parent
     };
     // Running notifications share this list, so copy it before changing it.
     using Entries = std::shared_ptr<std::vector<Entry>>;

@@ -21,11 +21,12 @@ class SaveRecord;
 // Base of objects in saved runs. Put them into the group "saveable"; class, place and team are saved anyway.
 struct Saveable {
     virtual ~Saveable() = default;
-    // Also called for nodes that are hidden or outside the tree: it may not play sounds or use the mine then.
+    // `keep` is also called for nodes that are hidden or outside the tree. It may not play sounds or use the
+    // mine then.
     virtual void keep(SaveRecord& save) = 0;
 
     Dict serialize() const;
-    void deserialize(const Dict& data); // only call it in the tree
+    void deserialize(const Dict& data); // the object must be in the tree
     void writeTo(PackedByteStream& out) const;
     bool readFrom(PackedByteStream& in); // false if the data is damaged: then nothing has changed
 };
@@ -34,7 +35,7 @@ class SaveRecord {
 public:
     using Name = std::string_view;
 
-    bool isReading() const { return mode == READING; } // true: the fields above are loaded
+    bool isReading() const { return mode == READING; } // true: all fields listed so far have been loaded
     bool isForPeers() const { return packet; }
 
     template <class T> SaveRecord& operator()(Name name, T& field) {
@@ -52,7 +53,8 @@ public:
         if (isReading() && number <= uint8_t(last)) field = E(number);
         return *this;
     }
-    // For fields that only packets contain, such as a target, and fields that only saves contain.
+    // forPeers is for fields that only packets contain, such as a target, and forSaves for fields that only
+    // saves contain.
     template <class T> SaveRecord& forPeers(T& field) { return packet ? pass("", field) : *this; }
     template <class T> SaveRecord& forSaves(Name name, T& field) {
         return packet ? *this : pass(name, field);
@@ -86,7 +88,7 @@ private:
 
     // ---- saves ----
     static Value toSave(const Value& plain); // writes vectors and lists of cells as texts, as JSON lacks them
-    static Value plain(const Value& saved, Value::Kind wanted); // none if it has another kind
+    static Value plain(const Value& saved, Value::Kind wanted); // none if `saved` is of another kind
 
     template <class T> static Value toSave(T& field) {
         if constexpr (HAS_KEEP<T>) {

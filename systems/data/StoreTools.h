@@ -30,12 +30,13 @@ struct StoreTools {
         return list;
     }
 
-    // Replaces everything in a stored loadout that is locked or no longer exists by the default.
+    // Replaces or removes choices in a stored loadout that are locked or no longer exist.
     void sanitizeLoadout(Loadout& loadout) const;
 
     static std::string worldScene(const std::string& worldId);
     static std::string startCaptialized(std::string text);
-    // The direction of `v` as a unit vector. An axis less than `rad` away replaces it.
+    // The direction of `v` as a unit vector. If an axis is less than `rad` radians away, returns the axis
+    // instead.
     static Vec2 snapVectorToDirections(Vec2 v, double rad);
     static std::string getKeyClass(const std::string& key); // ".kolv.health" of "team1.kolv.health"
     static Shared<Texture> loadIconOrFallback(const std::string& path);

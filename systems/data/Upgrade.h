@@ -1,6 +1,6 @@
-// A record of upgrades.yaml: an upgrade of the tree, a gadget, a supplement, a reward, a Kolv or a Tarrow.
-// Data has one for each plain id, which may never be changed. A run uses copies that belong to a team
-// or player, such as "team1.shield".
+// A record of upgrades.yaml: an upgrade of the tree, a gadget, a supplement, a reward, a Kolv, a Tarrow or a
+// game mode. Data has one record for each plain id; never change these. A run uses copies that belong to a
+// team or player, such as "team1.shield".
 #pragma once
 #include "systems/data/PropertyChange.h"
 #include <algorithm>
@@ -18,12 +18,12 @@ inline std::string_view ownerOf(std::string_view id) {
     return id.substr(0, id.find('.') == id.npos ? 0 : id.find('.'));
 }
 inline std::string_view plainOf(std::string_view id) {
-    return id.substr(id.find('.') + 1); // npos + 1 is 0
+    return id.substr(id.find('.') + 1); // without a dot: npos + 1 is 0
 }
 
 struct Upgrade {
     std::string id;
-    std::string trId; // the plain id, which leads to its texts
+    std::string trId; // the plain id, with which its texts are found
     std::string type; // "gadget", "supplement", "reward" ...; empty for a plain upgrade of the tree
     int tier = 0;     // depth in the tree; 0 for roots
     std::string root; // plain id of its root, found by following the first predecessors
@@ -31,13 +31,14 @@ struct Upgrade {
     Ids predecessors, successors;
     bool predecessorsany = false;             // true: needs only one of its predecessors, not all
     bool keepunavailablepredecessors = false; // true: `predecessors` keeps ids that this run doesn't have
-    bool followstarrowgadget = false;         // true: belongs to each player of the team who wears the gadget
+    bool followstarrowgadget = false;         // true: needs a player of the team who wears the gadget
 
     std::vector<std::pair<std::string, int>> cost; // resource and amount
     int badges = 0;                                // price of a reward
-    // All of `limit` must be open, and all of `excludelimit` closed.
+    // The upgrade is only available while all of `limit` are open and none of `excludelimit` is: see
+    // game/RunUpgrades.h.
     Ids limit, excludelimit;
-    Ids unlockslimits, locks, addslots, takeslots; // effects of buying it
+    Ids unlockslimits, locks, addslots, takeslots; // effects of buying the upgrade
     std::vector<PropertyChange> propertychanges, repeatable;
     std::vector<std::pair<std::string, std::string>> scenes; // slot, scene path
 

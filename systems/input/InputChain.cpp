@@ -106,7 +106,7 @@ void InputSystemService::start(InputProcessor* processor) {
     last->notLeaf();
     last->addSuccessor(processor);
     processor->deleted.connect(this, [this, processor] {
-        if (processor->predecessor && processor->successors.empty()) // its node was deleted
+        if (processor->predecessor && processor->successors.empty()) // it was deleted without being stopped
             endedDevices.push_back(processor->deviceId);
         processor->leaveChain();
     });

@@ -100,7 +100,7 @@ Vec2 InputProcessor::heldStick(PadAxis horizontal, PadAxis vertical) const {
     return Vec2(Utils::convertGamepadAxisInput(input().axis(pad(), horizontal)),
                 Utils::convertGamepadAxisInput(input().axis(pad(), vertical)));
 }
-// False while the left stick is moved, as that triggers directions as well.
+// False while the left stick is moved, as the stick also triggers the actions for directions.
 bool InputProcessor::holdsButton(std::string_view action) const {
     return heldStick(AXIS_LEFT_X, AXIS_LEFT_Y) == Vec2() && input().isHeld(action, pad() + 1);
 }

@@ -30,27 +30,27 @@ public:
     // ---- set before it starts ----
     int deviceId = ANY_DEVICE;
     bool globalInput = false;        // gets each event first, from all devices
-    bool stopWithPredecessor = true; // stops with its predecessor; false: then follows the one before that
+    bool stopWithPredecessor = true; // false: stays when its predecessor stops, and moves up
     bool stopSuccessors = true;      // its successors stop with it; false: they move to its predecessor
 
-    void integrate(Node* parent); // starts it as a child of this node, and ends it with the node
+    void integrate(Node* parent); // starts it as a child of `parent`, with which it ends
     void desintegrate();
     Signal<> onStart, onStop;
 
     // ---- called when its state changes ----
     virtual void handleStart() {}
     virtual void handleStop() {}
-    virtual void becameLeaf(); // called when it becomes the newest; shows or hides the pointer
+    virtual void becameLeaf(); // called when this becomes the newest processor; shows or hides the pointer
     virtual void notLeaf() {}
     virtual bool canStop() { return true; }
     virtual void clearInput() {}    // should forget all held keys and buttons
-    virtual void readHeldInput() {} // called after `clearInput`, or after events that went elsewhere
+    virtual void readHeldInput() {} // asks anew what is held, as events may have been missed
     virtual void onPaused() {}
     virtual void onUserTabbedOut() {}
 
     // ---- events: return true if the event was used ----
     virtual bool handle(const InputEvent& event); // calls one of the three below
-    // Gets keys, buttons and triggers. Unless overridden, it uses up the directions of menus.
+    // Gets keys, buttons and triggers. Unless overridden, it uses up the actions of menus.
     virtual bool buttonEvent(const InputEvent& event);
     virtual bool stickMove(const InputEvent& event);
     virtual bool mouseMove(const InputEvent&) { return false; }
@@ -58,7 +58,7 @@ public:
     // Does the event press or release the action? Sticks and triggers count beyond the player's dead zone.
     static bool pressed(const InputEvent& event, std::string_view action);
     static bool released(const InputEvent& event, std::string_view action);
-    static bool justPressed(const InputEvent& event, std::string_view action); // not for repeats
+    static bool justPressed(const InputEvent& event, std::string_view action); // a held key counts once
 
     // ---- what is held on this player's device now ----
     Vec2 heldStick(PadAxis horizontal, PadAxis vertical) const;

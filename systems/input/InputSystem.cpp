@@ -26,7 +26,7 @@ void InputSystemService::onBuilt() {
     window.focusRegained.connect(this, &InputSystemService::focusChanged, true);
 }
 
-// Releases must always arrive, or a Tarrow would keep running.
+// True if a key or button is released. Releases must always arrive, or a Tarrow would keep running.
 static bool isRelease(const InputEvent& event) {
     using Kind = InputEvent::Kind;
     if (event.kind == Kind::PadAxis) return std::abs(event.value) < Options->gamepadStickDeadZone;
@@ -43,7 +43,8 @@ void InputSystemService::frame(double) {
         tellNewLeaves();
         readHeldInput();
     }
-    for (auto& late : std::exchange(lateEvents, {})) // an event that changes the chain again delays the rest
+    // If one of these events changes the chain again, the rest wait for the next frame.
+    for (auto& late : std::exchange(lateEvents, {}))
         if (isRelease(late.event) || (late.meantFor && late.meantFor == newestFor(late.event)))
             handleEvent(late.event);
 }

@@ -27,18 +27,18 @@ public:
     // ---- menus ----
     // Plays no sound, unlike a player's move of the focus.
     void grabFocus(Control* control);
-    // Does nothing if a control in its view has the focus.
+    // Does nothing if another control in the same view has the focus.
     void grabFocusIfNone(Control* control);
-    Vec2 getInputDirection() const;                        // direction of the menu actions; length at most 1
+    Vec2 getInputDirection() const; // where the keys or the stick for menus point; length at most 1
     void changeCursor(const std::string& look);            // "default" or "crosshairs"
     void useSystemCursor(bool use);                        // true: the system's arrow instead of the game's
     static std::string cleanString(std::string_view text); // keeps only letters and blanks
-    static void updateLinEdit(TextField* edit, std::string_view newText); // keeps the caret
+    static void updateLinEdit(TextField* edit, std::string_view newText); // cleans the text, keeps the caret
 
     // ---- the chain, see InputChain.cpp ----
     InputProcessor* root() const { return rootProcessor; }
     InputProcessor* getLastChild(int deviceId = ANY_DEVICE) const; // the newest processor for this device
-    void clearProcessors();                                        // ends all processors
+    void clearProcessors();
     void addProcessor(InputProcessor* processor); // takes effect with the next frame, like removeProcessor
     void removeProcessor(InputProcessor* processor);
     bool doInputLogging = true;
@@ -50,7 +50,7 @@ public:
     void registerViewport(int deviceId, View* world, View* interface = nullptr);
     void unregisterViewport(int deviceId);
     void unregisterViewports() { viewportByDeviceId.clear(); }
-    bool singleFocus = false; // true: the window's own controls also get events that went to a view
+    bool singleFocus = false; // true while a panel needs the pointer: Tarrows' controls don't hide it
     void pauseChanged() override;
 
     void onBuilt() override;
@@ -83,7 +83,7 @@ private:
     InputProcessor* rootProcessor = nullptr;
     MouseCursorLookController* cursorLook = nullptr;
     Processors processorsToAdd, processorsToRemove;
-    std::vector<int> endedDevices;           // devices whose processors ended in this frame
+    std::vector<int> endedDevices;           // devices on which a processor has ended, or refused to end
     std::vector<InputProcessor*> toldLeaves; // processors told in this frame that they are the newest
     struct Global {
         InputProcessor* processor;

@@ -12,7 +12,7 @@ public:
     void updateCursorSize();
     void updateStyleColor() override;
 
-    int cursorSize = 1; // 0 to 2: the picture enlarged two to four times
+    int cursorSize = 1; // the picture is enlarged `cursorSize` + 2 times
     std::string cursor = "default";
     Vec2 hotspot; // the pixel of the enlarged picture that points
 

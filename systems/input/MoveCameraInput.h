@@ -24,7 +24,7 @@ public:
 private:
     bool mouseButton(const InputEvent& event);
     bool dragRight(const InputEvent& event);
-    Vec2 pointerFromMiddle() const; // units of the view
+    Vec2 pointerFromMiddle() const; // from the middle of the view to the pointer
 
     bool rightDown = false;
     std::optional<Vec2> dragStart;

@@ -43,7 +43,7 @@ void PopupInput::handleStart() {
     if (!focusBefore && next != covered.end()) focusBefore = *next;
 }
 void PopupInput::handleStop() {
-    // A popup over this one stays open and now also covers the controls that this one covered.
+    // If a popup over this one stays open, it now also covers the controls that this one covered.
     PopupInput* above = nullptr;
     auto isOwn = [this](auto& control) { return popup && control && popup->isAbove(control); };
     tree().each<PopupInput>("popupInputs", [&](PopupInput& other) {

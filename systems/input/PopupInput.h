@@ -1,7 +1,7 @@
-// Handles input while a popup is open: cancel, escape and the popup's "CancelButton" end it. It doesn't hide
-// or free the popup: the code that opened it must do so at the signal `stopping`. After that the focus
-// returns to where it was before, unless a listener of `stopping` has moved it. At the signal `onStop`
-// nothing behind the popup can have the focus yet.
+// Handles input while a popup is open. Cancel, escape and the popup's "CancelButton" end the processor, but
+// don't hide or free the popup: the code that opened it must do so at the signal `stopping`. After that the
+// focus returns to where it was before, unless a listener of `stopping` has moved it. The signal `onStop`
+// comes earlier: nothing behind the popup can have the focus then.
 //   auto keys = PopupInput::makeFor(popup);                     // nothing behind the popup gets input
 //   keys->stopping.connect(this, [=] { popup->free(); });
 //   keys->integrate(this);

@@ -18,7 +18,8 @@ std::string told(const std::vector<Mod::Fault>& faults) {
 }
 } // namespace
 
-// The texts come from strangers: don't translate them or read marks in them, and limit their length.
+// A mod's texts come from strangers: they are shown as they are, without translation, and cut to a limited
+// length.
 void ModEntry::setup(const Mod& mod, bool isActive) {
     Style->init(this);
     bool isDisabled = !mod.errors.empty();

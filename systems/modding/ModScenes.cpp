@@ -32,7 +32,7 @@ const ClassInfo* ModScenes::typeOf(const Dict& node, int depth) const {
 bool ModScenes::change(const std::string& path, const std::string& changes) {
     Dict wanted = fromYaml(changes).dict(),
          own = read(path.substr(0, path.size() - ENDING.size())).deepCopy();
-    bool isScene = typeOf(own.empty() ? wanted : own); // false: a table, such as those of sounds
+    bool isScene = typeOf(own.empty() ? wanted : own); // false: a table, such as a list of sounds
     if (isScene && !(own.empty() ? mayAdd(wanted, nullptr) : apply(own, wanted))) return false;
     changed[path] = isScene && !own.empty() ? toYaml(own) : changes;
     return true;
@@ -43,7 +43,7 @@ bool ModScenes::apply(Dict node, const Dict& changes) const {
     for (auto& [name, value] : changes) {
         bool isFixed = name == CLASS || name == SCENE || name == "name" || isReference(type, name);
         if (isFixed && !(node.get(name) == value)) return false;
-        if (name == GROUPS) { // keeps the game's groups, as it finds nodes by them
+        if (name == GROUPS) { // keeps the game's groups, as code finds nodes by them
             List all = node.get(GROUPS).list();
             for (auto& group : value.list())
                 if (std::ranges::find(all, group) == all.end()) all.push(group);

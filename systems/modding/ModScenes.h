@@ -3,7 +3,7 @@
 //
 //   children:
 //     Sprite2D: { tint: "#ff8080" }                     # changes a node
-//     Smoke: { scene: content/effects/StepDust }        # adds a scene that the game's scenes contain, too
+//     Smoke: { scene: content/effects/StepDust }        # adds a scene that the game also uses like this
 //     Glow: { class: Sprite, texture: my/glow }         # adds a node whose class needs no nodes below it
 #pragma once
 #include "engine/core/ClassInfo.h"
@@ -24,13 +24,13 @@ private:
     bool mayAdd(const Dict& node, const ClassInfo* above) const;
     bool isUsedBelow(const std::string& part, const Dict& node, const ClassInfo* above) const;
 
-    // How the game's own scenes use a class without nodes below it, or another scene: always below a node of
+    // How the game's own scenes use another scene, or a class without nodes below it: always below a node of
     // the class `above`, and always with these fields. Mods may only use it in the same way.
     struct Use {
         const ClassInfo* above;
         List fields;
     };
-    const std::map<std::string, Use>& uses() const; // uses by class or path of the part
+    const std::map<std::string, Use>& uses() const; // uses by name of the class or path of the scene
     void learn(const Dict& node, const ClassInfo* above) const;
 
     Folder game;

@@ -97,7 +97,7 @@ void ModdingPopup::listProfiles() {
         button->setOnSilently(isCurrent);
         button->pressed.connect(this, [this, name] {
             Audio->sound("gui_select");
-            later([this, name] { // later, as it deletes the button that was pressed
+            later([this, name] { // later, as `refresh` deletes the button that was pressed
                 mods.choose(name);
                 refresh();
                 InputSystem->grabFocus(close);

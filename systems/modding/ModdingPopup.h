@@ -1,4 +1,5 @@
-// Shows the player's mods and profiles. Changes need a restart, for which the popup has a button.
+// Shows the player's mods and profiles; a profile says which mods are on. Changes need a restart, for which
+// the popup has a button.
 #pragma once
 #include "engine/ui/PanelBox.h"
 #include "systems/input/PopupInput.h"

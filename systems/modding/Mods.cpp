@@ -15,7 +15,8 @@ namespace {
 constexpr size_t LARGEST_MOD_BYTES = 64 << 20; // unpacked
 constexpr const char *MANIFEST = "manifest.json", *PROFILES = "mods/.profiles.json",
                      *STARTING = "mods/.starting", *SWITCHED_OFF = "mods/.off";
-// Names of folders with merged files begin like this; the process id follows.
+// At the start, the game's files and those of mods are put together in new folders. Their names begin like
+// this; the process id follows.
 constexpr std::string_view GAME_FOLDER_PREFIX = ".game-", MADE_FOLDER_PREFIX = ".made-";
 constexpr std::string_view TRANSLATIONS_FOLDER = "systems/localization/translations/";
 
@@ -55,7 +56,7 @@ bool areRules(const std::string& text) {
                               : inside.ends_with(':') && inside.size() > 1;
     });
 }
-// Checks a .png file, and the size given in its head.
+// True for a .png file whose picture isn't too large. The size stands at the beginning of the file.
 bool isPicture(const Bytes& png) {
     constexpr size_t WIDTH_OFFSET = 16, HEIGHT_OFFSET = 20, HEAD_BYTES = 24;
     constexpr uint32_t LARGEST_SIDE_PIXELS = 4096;
@@ -85,7 +86,7 @@ bool isRunning(const std::string& process) {
     auto id = wholeOf(process);
     return id && *id > 0 && *id != getpid() && ::kill(pid_t(*id), 0) == 0;
 }
-// Deletes folders of merged files, except those of other running games.
+// Deletes the folders that earlier starts have put together, except those of other running games.
 void clearLaid(const Folder& player) {
     FileError error;
     std::vector<fs::path> over;
@@ -100,19 +101,21 @@ void clearLaid(const Folder& player) {
 
 using Laid = std::map<std::string, Bytes>;
 
-// Where a mod's scene doesn't fit, the game keeps its own.
+// Where a mod's scene doesn't fit, the game keeps its own, and the mod gets a warning.
 void changeScenes(ModScenes& scenes, const Archive& archive, Mod& mod) {
     std::vector<std::string> left;
     for (auto& [path, bytes] : archive.files)
         if (kindOf(path) == Kind::Scene) left.push_back(path);
     auto isChanged = [&](auto& path) { return scenes.change(path, textOf(archive.files.at(path))); };
-    // Repeats this while scenes can be changed, as one may build on a new one that comes later in the list.
+    // Repeats this until no other scene can be changed, as a scene may use a new one that comes later in the
+    // list.
     while (std::erase_if(left, isChanged) > 0) {
     }
     for (auto& path : left) mod.warnings.push_back({"modding.warning.scene", path});
 }
 
-// Makes a folder that looks like `below`, but with these files replaced. All others are links.
+// Makes a folder that looks like `below`, but contains `files` in place of those with the same path. All
+// others are links.
 Folder lay(const Folder& below, const Folder& player, const std::string& name, const Laid& files) {
     fs::path base = below.root(), top = player.fullPath(name);
     FileError error;
@@ -284,7 +287,7 @@ Files Mods::over(Files files) {
     for (auto& [id, on] : current().mods) {
         auto mod = std::ranges::find(all, id, &Mod::id);
         if (!on || mod == all.end() || !mod->errors.empty()) continue;
-        // Read again, so that only active mods take memory.
+        // Reads the mod again, so that only mods in use take memory.
         auto archive = Archive::read(mod->path, LARGEST_MOD_BYTES);
         for (auto& [path, bytes] : archive.files) {
             Kind kind = kindOf(path);
@@ -294,9 +297,9 @@ Files Mods::over(Files files) {
             auto known = game.find(path);
             std::string text =
                 known == game.end() ? files.game.readText(path).value_or("") : textOf(known->second);
-            if (kind == Kind::Rules) // of blocks with the same name the last one counts, so add it at the end
+            if (kind == Kind::Rules) // put last, as the last of several blocks with the same name counts
                 text += "\n\n" + textOf(bytes) + "\n";
-            else { // of texts with the same key the first one counts, so add them at the beginning
+            else { // put first, as the first of several texts with the same key counts
                 size_t head = text.find('\n') + 1;
                 std::string rows = textOf(bytes);
                 text.insert(head, rows.substr(std::min(rows.find('\n'), rows.size() - 1) + 1) + "\n");

@@ -16,12 +16,12 @@
 
 struct Mod {
     struct Fault {
-        std::string key, detail; // key of the message, and the file concerned
+        std::string key, detail; // key of the message, and the file or mod concerned
     };
     std::string id, name, version, description; // id: "author-name"
     std::vector<std::string> authors, gameVersions;
     std::vector<Fault> errors, warnings; // a mod with errors stays off
-    std::string path, stamp;             // its folder or .zip, and what changes with its files
+    std::string path, stamp;             // `path`: its folder or .zip; `stamp` changes with its files
 };
 // What the program has read of the mods so far, so that the popup reads only new and changed ones.
 struct KnownMods : Room {
@@ -43,7 +43,7 @@ public:
     std::vector<Mod> all;
     const Mod* find(std::string_view id) const;
 
-    // ---- profiles: each change is saved at once ----
+    // ---- profiles: each says which mods are on. Changes are saved at once ----
     std::vector<Profile> profiles; // never empty
     Profile& current();
     void choose(const std::string& profile);
@@ -55,9 +55,9 @@ public:
     // Adds the mods to the game's files. Switches them off if the last start with mods failed before the
     // title.
     Files over(Files files);
-    std::string active() const; // ids and versions, for peers to compare
+    std::string active() const; // ids and versions of the mods in use, for peers to compare
     static void reachedTitle(const Folder& player);
-    static bool wereSwitchedOff(const Folder& player); // true once after mods were switched off
+    static bool wereSwitchedOff(const Folder& player); // true once after a failed start switched mods off
 
 private:
     void readProfiles();

@@ -1,5 +1,5 @@
-// Each peer reports its ConnectionState to the others. The host answers a client with the data needed there;
-// the second half of this file is how the client uses it.
+// Each peer reports its ConnectionState to the others. The host answers a client with the data that it
+// needs in this state; the second half of this file is how the client uses the data.
 #include "engine/core/ByteForm.h"
 #include "engine/io/Packing.h"
 #include "engine/net/Net.h"
@@ -19,13 +19,13 @@ constexpr std::string_view STAGES_OF_THE_HOST[] = {
     "stages/client/loading", "stages/loadout/multiplayerloadout", "stages/deviceselection/deviceselection",
     "stages/landing/clientlanding"};
 constexpr int64_t LEAST_TICK_CORRECTION = 10; // smaller differences come from the network's delay
-constexpr int MOST_REPORTS_PER_SECOND = 20;   // the host answers each with a copy of all properties
+constexpr int MOST_REPORTS_PER_SECOND = 20; // of a client's state: the host answers many with all properties
 
 Stage* stage() { return StageManager->currentStage; }
 HostingStage* hosting() { return as<HostingStage>(stage()); }
 JoiningStage* joining() { return as<JoiningStage>(stage()); }
 
-// Unpacks a dictionary. None if the data is damaged, too large or something else.
+// Unpacks a dictionary. None if the data is damaged, too large or not a dictionary.
 std::optional<Dict> unpacked(int64_t size, const Bytes& packed) {
     auto plain = unpack(packed, size);
     Value content = plain ? fromBytes(*plain) : Value();
@@ -68,7 +68,7 @@ void NetworkService::connectStateUpdate(std::vector<int64_t> peersAndStates) {
                 client->connectionState = ConnectionState(peersAndStates[i + 1]);
 }
 
-// ---- the host answers, in this order ----
+// ---- the host's answers; clients need the parts of an answer in this order ----
 
 void NetworkService::printConnectionState(ConnectionState state) const {
     constexpr std::string_view NAMES[CONNECTION_STATES] = {
@@ -127,11 +127,11 @@ void NetworkService::doWork(Client& client) {
 
 // ---- how a client uses the answers ----
 
-// Changes the stage later: calls that arrived in the same frame are still for the present one.
+// Changes the stage later, as calls that arrived in the same frame are still meant for the present stage.
 void NetworkService::remoteStartStage(std::string name, List data) {
     if (std::ranges::find(STAGES_OF_THE_HOST, name) == std::end(STAGES_OF_THE_HOST))
         return net().refuse("the start of a stage", "no client goes there");
-    waitingForLevel.clear(); // drops the calls for the last level
+    waitingForLevel.clear(); // drops the calls for the previous level
     later([this, name, data] {
         if (isClient()) StageManager->startStage(name, StageData(data));
     });
@@ -144,7 +144,7 @@ void NetworkService::remoteFullDataSync(int64_t size, Bytes packed) {
         Program::current->log.error("Invalid data sync received.");
 }
 void NetworkService::remoteSyncTicks(int64_t ticks) {
-    // This packet was the fastest so far, so its count is the nearest to the host's.
+    // If the host's count is ahead, this packet was the fastest so far, so its count is the most exact.
     bool isEarlier = ticks > tickCount;
     if (isEarlier || tickCount - ticks > LEAST_TICK_CORRECTION) tickCount = ticks;
 }

@@ -22,7 +22,7 @@ Bytes Base85::decode(std::string_view text) {
     Bytes bytes;
     for (; !text.empty(); text.remove_prefix(std::min<size_t>(5, text.size()))) {
         size_t length = std::min<size_t>(5, text.size());
-        uint32_t group = 0; // missing digits count as the highest one: this rounds up
+        uint32_t group = 0; // missing last digits count as 85: with 0 the last byte would be too low
         for (size_t i = 0; i < 5; ++i)
             group += i < length ? uint32_t(text[i] - ASCII85_CHARS[0]) * POW85[i] : POW85[i - 1];
         for (size_t i = 0; i + 1 < length; ++i) bytes.push_back(uint8_t(group >> (24 - 8 * i)));

@@ -14,7 +14,7 @@ public:
     void alignToByte() { align(); }
 
     void packBits(int64_t value, int bits); // writes the lowest bits of `value`
-    int64_t unpackBits(int bits);           // never negative below 64 bits
+    int64_t unpackBits(int bits);           // with fewer than 64 bits never negative
     void packBit(bool flag) { packBits(flag, 1); }
     bool unpackBit() { return unpackBits(1); }
 

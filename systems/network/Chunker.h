@@ -1,5 +1,6 @@
 // Sends large calls of the host in pieces, a few each frame, with the clients taking turns: otherwise one
-// large call would delay everything else. Small calls are sent at once and may overtake large ones.
+// large call would delay everything else. Small calls are sent at once and may overtake large ones;
+// only the start of a stage waits until the client has all properties.
 #pragma once
 #include "engine/net/Call.h"
 #include <deque>

@@ -1,5 +1,5 @@
-// Another peer of the session. On a client these are the host and the other clients, on the host all clients
-// that it has accepted.
+// Another peer of the session: on a client the host or another client, on the host a client, also one that
+// still asks to join.
 #pragma once
 #include "engine/core/Value.h"
 #include "game/mine/Placements.h"
@@ -19,8 +19,8 @@ struct Client {
     } handshakeData;
     bool hasAsked = false;               // true once it has asked to join
     bool crossplayDialogPending = false; // true while its player is asked about crossplay
-    int64_t second = 0; // the second in which its last report came; only a few are allowed in each
-    int reports = 0;    // number of reports in `second`
+    int64_t second = 0;                  // the second in which it last reported its state
+    int reports = 0;                     // number of reports in `second`, which is limited
 
     // ---- only on the host: sends data to this client. Large data takes several frames, see Chunker.h ----
     void startStage(const std::string& name, const List& data = {}) const;

@@ -125,7 +125,7 @@ void DiscoveryService::processDiscoveryClient(double dt) {
         else
             return;
         serverFound(server);
-        if (!discoveryClient) return; // a listener has joined the game, which ended the search
+        if (!discoveryClient) return; // a handler of the signal has joined the game, which ended the search
     }
     enetDiscoveryTime -= dt;
     if (enetDiscoveryTime > 0) return;
@@ -148,7 +148,7 @@ void DiscoveryService::processDiscoveryServer() {
     discoveryServer->send(datagram->address, datagram->port, answer.data);
 }
 
-// ---- lobbies: a search that runs when the panel closes still goes on to its end ----
+// ---- lobbies: a search goes on to its end, even if the join panel closes ----
 
 void DiscoveryService::processLobbySearch(double dt) {
     if (lobbySearchState != WAITING) return;

@@ -2,7 +2,8 @@
 // local network once a second, and asks the store or the online services for open lobbies:
 //   Discovery->serverFound.connect(this, &Panel::show);
 //   Discovery->startDiscovering();
-// It sends `clearServers` or `clearLobbies` before each round: games that aren't found again have ended.
+// Before the results of each search it sends `clearServers` or `clearLobbies`: games that aren't found again
+// have ended.
 #pragma once
 #include "engine/net/Datagrams.h"
 #include "engine/scene/Service.h"
@@ -38,7 +39,7 @@ public:
     LobbySearchState lobbySearchState = WAITING;
     std::vector<LocalServer> discoveredServers;
     int discoveryPort = DISCOVERY_PORT;
-    std::string typedAddress; // typed by the player; shown again if no host answered
+    std::string typedAddress; // the last one that the player has typed; the join panel shows it again
 
     void onBuilt() override;
     void frame(double dt) override;

@@ -1,5 +1,5 @@
 // Lets clients into a session. The host decides on a single request, before the client may do anything else.
-// The client's title shows why it was refused.
+// A refused client returns to the title, which shows the reason.
 #include "engine/core/Text.h"
 #include "engine/net/Net.h"
 #include "engine/scene/Timer.h"
@@ -89,7 +89,7 @@ std::string NetworkService::reasonToRefuse(const Client& client) const {
         return Tarrows->getPeer(other->peerId).getCount() == 0 && !Lobby->hasMemberOf(other->peerId);
     };
     size_t deciding = size_t(std::ranges::count_if(newcomers, decides)),
-           records = clients.size() + deciding + 1, // `+ 1`: the client itself
+           records = clients.size() + deciding + 1, // `+ 1`: the host
         expected = Lobby->members.size() + deciding + size_t(std::ranges::count_if(clients, choosesStill));
     if (records >= MOST_PLAYERS || expected >= MOST_PLAYERS) return "multiplayer.error.lobbyfull";
 
@@ -124,7 +124,8 @@ void NetworkService::setHandshakeInfo(bool, std::string, std::string, std::strin
     if (auto client = newcomer(); client && !std::exchange(client->hasAsked, true)) refuseVersion(*client);
 }
 
-// Disconnects a refused or silent client. Peer ids are never reused, so this can't hit another one.
+// Disconnects a refused client later, so that the reason still reaches it. Its peer id isn't given to another
+// client before that.
 void NetworkService::cutOffIn(double seconds, const Client& client) {
     after(seconds, [peer = client.peerId] { net().cutOff(peer); });
 }

@@ -140,7 +140,7 @@ void LobbyService::add(int peerId, int deviceId, std::string cloudId, std::strin
                        std::string platformUserId, std::string platformUserName, int playerId,
                        bool sendUpdate) {
     auto seated = callsItself() || peerId != caller() ? nullptr : getMember(peerId, deviceId);
-    // The member got its place before its name had arrived.
+    // If the member got its place before its name had arrived, only the name is added.
     if (seated && seated->platformUserName.empty()) {
         tellWhoItIs(*seated, cloudId, platformId, platformUserId, platformUserName);
         return sendLobbyUpdate();

@@ -1,5 +1,5 @@
-// The players of the session: a member for each input device in use on each machine. Only the host changes
-// the list and sends all of it to the others after each change. Clients ask the host by remote call.
+// The players of the session: a member for each input device in use on each machine. Only the host adds and
+// removes members, also for clients that ask for it, and then sends the whole list to the others.
 #pragma once
 #include "engine/scene/Service.h"
 #include <memory>
@@ -7,7 +7,7 @@
 struct Member {
     int peerId = 1;
     int teamId = 1, playerId = -1, tarrowId = 1, colorId = 0, skinId = 0; // 2 for "team2", "player2" ...
-    int deviceId = -2; // device on the member's machine: 0 keyboard and mouse, n + 1 pad n
+    int deviceId = -2; // device at the member's machine: 0 keyboard and mouse, n + 1 pad n, -1 any
     std::string cloudId;
     std::string platformId; // "dummy", "steam" ...
     std::string platformUserId, platformUserName;
@@ -27,14 +27,16 @@ public:
 
     // ---- finding members; nullptr if there is none ----
     MemberPtr getMember(int peerId, int deviceId) const;
-    MemberPtr getMemberByPlayerId(std::string_view playerId) const; // finds "player2"
+    MemberPtr getMemberByPlayerId(std::string_view playerId) const; // such as "player2"
     bool canAddNewMember() const;
     int localMemberCount() const; // players at this machine
     bool hasMemberOf(int peerId) const;
     int getNextPlayerId() const;
 
-    // ---- remote calls for all peers: remote(Lobby, &LobbyService::updateColor, 2, 3).hereAndAll() ----
-    // Adds a player of the calling machine; -1: any free number.
+    // ---- for all peers. All but simpleAdd must be called remotely, such as
+    // remote(Lobby.get(), &LobbyService::updateColor, 2, 3).hereAndAll() ----
+
+    // Adds a player of the calling machine. `playerId` -1: any free number.
     void simpleAdd(int deviceId, int playerId = -1);
     void remove(int deviceId, int localTarrows); // removes a player of the calling machine
     // Changes the device of a player of the calling machine.
@@ -52,8 +54,8 @@ public:
                  std::string cloudId, std::string platformId, std::vector<std::string> platformUserIds,
                  std::vector<std::string> platformUserNames);
     void removeFromPeer(int peerId);
-    // Called before a run starts: adds a player for each client that has none, except for clients that are
-    // still choosing their devices.
+    // Called before a run that starts without the hall, such as a restarted one: adds a player for each
+    // client that has none, except for clients that are still choosing their devices.
     void seatEverybody();
     void sendLobbyUpdate();
     void resetState() { members.clear(); } // clears the list on this machine only

@@ -20,7 +20,7 @@
 
 REGISTER(NetworkService, c) {
     using N = NetworkService;
-    // calls for joining a session
+    // Calls for joining a session.
     constexpr size_t LONGEST_MOD_LIST_BYTES = 100'000;
     c.remote("client_handshake_request", &N::clientHandshakeRequest, FromAnyone)
         .remote("finish_show_crossplay_system_popup", &N::finishShowCrossplaySystemPopup, FromAnyone)
@@ -31,7 +31,7 @@ REGISTER(NetworkService, c) {
         .remote("remote_mods_mismatch", &N::remoteModsMismatch, FromHost)
         .accepts(longest(LONGEST_MOD_LIST_BYTES))
         .remote("remote_show_crossplay_system_popup", &N::remoteShowCrossplaySystemPopup, FromHost);
-    // calls that tell the states of peers
+    // Calls that tell the states of peers.
     constexpr Limit onePerPlayer = longest(Const::MAX_NMB_OF_PLAYERS);
     c.remote("set_connection_state", &N::setConnectionState, FromMember)
         .accepts(between(0, CONNECTION_STATES - 1))
@@ -40,11 +40,11 @@ REGISTER(NetworkService, c) {
         .accepts(onePerPlayer, onePerPlayer, usualLimit, usualLimit, onePerPlayer, onePerPlayer)
         .remote("set_viewport_sizes", &N::setViewportSizes, FromMember)
         .accepts(onePerPlayer);
-    // calls that bring data from the host
+    // Calls that bring data from the host.
     c.remote("remote_start_stage", &N::remoteStartStage, FromHost)
         .remote("remote_full_data_sync", &N::remoteFullDataSync, FromHost)
         .remote("remote_sync_ticks", &N::remoteSyncTicks,
-                FromHost | Unreliable) // unreliable, as a repeated tick would be out of date
+                FromHost | Unreliable) // unreliable, as a tick that is sent again would be outdated
         .accepts(tickNumber)
         .remote("remote_set_map_data", &N::remoteSetMapData, FromHost)
         .remote("remote_set_landmark_data", &N::remoteSetLandmarkData, FromHost)
@@ -72,7 +72,8 @@ void showRole(const std::string& role) { // shows host or client in the window's
 auto withId(int peerId) {
     return [peerId](auto& client) { return client->peerId == peerId; };
 }
-// Tells a client to leave its stage. It gets no more updates there, as the next run's don't fit the level.
+// Tells a client to leave its stage. The client gets no more updates there, as those of the next run don't
+// fit its level.
 void callAway(Client& client) {
     client.connectionState = STAGE_TRANSITION;
     client.startStage(LOADING);
@@ -143,13 +144,14 @@ void NetworkService::rpcForStates(const Call& call, ConnectionStates states, boo
 void NetworkService::physicsStep(double) {
     ++tickCount;
     if (!waitingForLevel.empty()) tellLevel();
-    // Repeat the tick regularly: else one long frame would delay remote movement for the rest of the run.
+    // Clients take over the host's tick once a second: else one long frame would delay remote movement for
+    // the rest of the run.
     if (tickCount % TICKS_BETWEEN_SYNCS == 0 && isServer())
         remote(this, &NetworkService::remoteSyncTicks, tickCount).to(peersIn(SYNC_STATES));
     int64_t frame = int64_t(Program::current->frames);
     if (std::exchange(tickProcessFrame, frame) != frame) networkTick(tickCount);
 }
-// Also counts steps that were skipped in a long frame, as other machines have made them.
+// The tick also counts steps that this machine has skipped in a long frame, as other machines have made them.
 void NetworkService::frame(double dt) {
     double passed = dt / Program::current->timeScale;
     tickCount += std::max(int64_t(passed / STEP) - MOST_STEPS_PER_FRAME, int64_t(0));
@@ -182,7 +184,7 @@ void NetworkService::createEnetClient(const std::string& address, int port) {
     log().warn("Connecting to IP Server: " + address + ":" + std::to_string(port));
     join(enetClient(address, port), ONLINE_ENET);
 }
-// A failed connection isn't reported: the loading stage gives up after `timeout`.
+// A failed connection isn't reported to the player at once: the loading stage gives up after `timeout`.
 void NetworkService::join(std::unique_ptr<Transport> transport, MultiplayerMode mode) {
     forgetOthers();
     setMultiplayerMode(mode);
@@ -235,8 +237,8 @@ void NetworkService::forgetOthers() {
     chunker->reset();
 }
 
-// Packets that were already sent still arrive. A guest stays a guest until its stage has faded out: as a host
-// it would go on with the run, and perhaps without all of its data.
+// Packets that were already sent still arrive. A client stays one until its stage has faded out: as a host it
+// would go on with the run, perhaps without all of its data.
 void NetworkService::leaveNet() {
     Stage* stage = StageManager->currentStage;
     if (!stage || StageManager->isInLoading()) return net().close();

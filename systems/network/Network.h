@@ -42,13 +42,14 @@ public:
         return multiplayerMode == OFFLINE_SINGLEPLAYER || multiplayerMode == OFFLINE_SPLITSCREEN;
     }
     int peerId() const; // the host has 1, also when playing alone
-    // Only on a client. isAccepted: the host has let it in. isOnWayIn: it waits for that or for a stage.
+    // For clients. isAccepted: the host has let this client in. isOnWayIn: the client still waits for that,
+    // or for the first stage.
     bool isAccepted() const { return isLetIn; }
     bool isOnWayIn() const { return isClient() && (!isLetIn || localConnectionState == CONNECTING); }
-    bool isServer() const; // also true offline, once the stage of the last session has ended
+    bool isServer() const; // also true when playing alone
     bool isClient() const { return !isServer(); }
     bool inCrossplayGame() const { return multiplayerMode == ONLINE_CROSSPLAY; }
-    bool isNetworkReady() const; // whether this machine and the online services can be reached
+    bool isNetworkReady() const; // true if there is a network and the online services answer
     double timeout() const;
 
     // ---- the other peers, in order of arrival; without those that still ask to join ----
@@ -58,7 +59,7 @@ public:
     bool allClientsIn(ConnectionStates states) const;
     ConnectionState localConnectionState = HANDSHAKE;
     void updateLocalConnectionState(ConnectionState state); // also reports it to all peers
-    Signal<int> clientReady; // only on the host: this client has all level data
+    Signal<int> clientReady; // only on the host: this client has all data for the level
     Signal<int> clientLeft;
 
     // ---- sending calls made with remote(node, &Class::operation, arguments...) ----
@@ -71,26 +72,26 @@ public:
     // For remote calls that name a player: does the caller control that player? The host may act for all.
     bool senderControls(std::string_view playerId) const;
 
-    // ---- the tick: counts steps. Its signal is sent once a frame, after everything has moved ----
+    // ---- the tick: counts steps. Its signal is sent in a frame's first step, after all other nodes ----
     int64_t tickCount = 0;
     Signal<int64_t> networkTick;
 
     // ---- starting a session. If hosting fails it returns false, and the players see a message ----
     bool createEnetHost();
     void createEnetClient(const std::string& address, int port = ENET_LISTEN_PORT);
-    bool host(std::unique_ptr<Transport> transport, MultiplayerMode mode); // hosts over any other connection
+    bool host(std::unique_ptr<Transport> transport, MultiplayerMode mode); // over another kind of connection
     void join(std::unique_ptr<Transport> transport, MultiplayerMode mode);
 
-    // ---- ending a session: always by closeSession, which shows the message in the title ----
+    // ---- ending a session: closeSession leads to the title and shows the message there ----
     void closeSession(std::string message = "", bool kicked = false, std::string additional = "");
     void displayError(const std::string& error, const std::string& message);
     void resetSessionState(bool kicked = false); // ends the session, but stays in this stage
     void networkTeamEmptyClose();
 
-    // ---- only on the host: leads all players to another stage ----
-    void refuse(const Client& client, const std::string& reason); // the client's title shows the reason
-    void returnPartyToLoadout();
-    void restartRun(); // keeps the loadout
+    // ---- only on the host ----
+    void refuse(const Client& client, const std::string& reason); // its player is told the reason
+    void returnPartyToLoadout();                                  // leads all players to the hall
+    void restartRun();                                            // begins a new run with the same loadout
 
     // ---- the size of the world that each player sees, in pixels ----
     void networkMainWindowSizeChanged(const std::map<std::string, Vec2>& sizes); // sizes by player id
@@ -126,7 +127,7 @@ private:
     void teamEmptyClose() { closeSession("multiplayer.error.otherteamquit"); }
     void setViewportSizes(Dict sizes);
 
-    // implemented in Handshake.cpp
+    // Implemented in Handshake.cpp.
     void sendHandshakeRequest();
     void clientHandshakeRequest(Bytes request);
     void admit(std::shared_ptr<Client> newcomer);
@@ -144,7 +145,7 @@ private:
     Task askAboutCrossplay();
     void networkFinishShowCrossplaySystemPopup(bool activated);
 
-    // implemented in Answers.cpp
+    // Implemented in Answers.cpp.
     void setConnectionState(int state);
     void connectStateUpdate(std::vector<int64_t> peersAndStates);
     void sendStatesTo(const Client& newcomer);

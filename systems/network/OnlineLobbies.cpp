@@ -17,8 +17,8 @@ LobbyDoor doorTo(const std::string& server) {
     if (server.empty()) return {};
     return [server] { return enetClient(server, LOBBY_PORT); };
 }
-// An invitation is "id@server", as friends may use another lobby server. It leaves out a server on this
-// machine, which they couldn't reach by that address.
+// An invitation is "id@server", as friends may use another lobby server. The server is left out if it runs on
+// this machine, as friends couldn't reach it by this address.
 constexpr char AT = '@';
 std::string invitationTo(const std::string& lobby, const std::string& server) {
     bool isHere = server.empty() || server == "localhost" || server.starts_with("127.");
@@ -30,7 +30,7 @@ void OnlineLobbiesService::onBuilt() {
     setServer(folder().readText(FILE_NAME).value_or(""));
     Platform->crossplayLobbyJoined.connect(this, &OnlineLobbiesService::join);
     Platform->joinLobbyFailed.connect(this, [](const std::string& why) {
-        if (Network->inCrossplayGame()) return Logger->warn(why); // the host can continue without the lobby
+        if (Network->inCrossplayGame()) return Logger->warn(why); // only the store's lobby has failed
         Network->displayError(why, "multiplayer.error.lobby.join");
     });
 }

@@ -8,18 +8,18 @@
 class OnlineLobbiesService : public Node {
     NODE(OnlineLobbiesService, Node)
 public:
-    // ---- the server's address: stored in the player's folder, unless the build has one ----
+    // ---- the server's address: the one that the player has typed, else that of the build ----
     std::string lobbyServer; // the address that comes with the build
     const std::string& server() const { return address; }
     void setServer(const std::string& address);
     bool isReady() const { return bool(door); }
     LobbyDoor door; // opens connections to the server; empty without an address
 
-    void host();      // asks whether the server answers: `hosted` or `hostFailed` follows
+    void host();      // opens a lobby if the server answers; `hosted` or `hostFailed` follows
     void open();      // opens a lobby without asking first; if that fails, the session ends
     void openAgain(); // hosts a loaded run; without the server it continues in the local network
     void joinFromCode(const std::string& code);
-    void giveUp();                            // the player has cancelled: ignores all answers still to come
+    void giveUp(); // the player has cancelled: nothing more comes of `host` and `joinFromCode`
     void join(const std::string& invitation); // a lobby's id, or the text given to `createCrossplayLobby`
     void find();                              // answers come as signals of Platform
     // Asks for a player's number at a console's service, to open the profile there; "0" if there is none.

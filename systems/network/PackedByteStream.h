@@ -28,7 +28,8 @@ public:
     void ensureSpace(size_t n); // makes room for n bytes after the cursor
     void clear();
 
-    // Both append at the end of the data, not at the cursor, so that reserved bytes at the start are kept.
+    // appendArray and appendStream write at the end of the data, not at the cursor, so that reserved bytes at
+    // the start are kept.
     void appendArray(std::span<const uint8_t> bytes);
     void appendStream(const PackedByteStream& stream) { appendArray(stream.data); }
 
@@ -69,7 +70,7 @@ public:
     double decodeDouble() { return read<double>(); }
     Vec2 decodeVector();
     Vec2 decodeHalfVector();
-    Value decodeVar(); // if there is no valid value: none, and the cursor goes to the end
+    Value decodeVar(); // none if there is no valid value; `ok` is false then
     bool hasEncodedVar() const;
 
 protected:

@@ -10,8 +10,9 @@ constexpr int MOST_PACKETS_AT_ONCE = 10; // if more packets arrive at once, this
 constexpr double JITTER_SMOOTHING_RISE = 0.3, JITTER_SMOOTHING_FALL = 0.1;
 constexpr double JITTER_DELAY = 2; // extra delay, in standard deviations of the gaps between packets
 constexpr double MAX_EXTRAPOLATION_TICKS = 10, EXTRAPOLATION_DECAY_TICKS = 3;
-constexpr double CORRECTION_DECAY = 10;     // the correction shrinks to a third in 0.1 seconds
-constexpr double CORRECTION_THRESHOLD = 50; // pixels; more than five times as far off, the object jumps
+constexpr double CORRECTION_DECAY = 10; // the correction shrinks to a third in 0.1 seconds
+// Pixels that an object may jump. It glides the rest of its way, unless that is more than five times as long.
+constexpr double CORRECTION_THRESHOLD = 50;
 
 bool isFinite(Vec2 v) { return std::isfinite(v.x) && std::isfinite(v.y); }
 } // namespace
@@ -75,7 +76,7 @@ void PositionBuffer::reset() {
 void PositionBuffer::jump(Vec2 from, Vec2 to) {
     reset();
     left = from, reached = to;
-    bool isFar = from.distanceTo(to) > CORRECTION_THRESHOLD; // for short distances either place looks right
+    bool isFar = from.distanceTo(to) > CORRECTION_THRESHOLD; // after a short jump, older packets do no harm
     doubtedUntil = isFar ? Program::current->milliseconds() + LONGEST_DELAY_MILLISECONDS : 0;
 }
 
@@ -131,7 +132,8 @@ PositionBuffer::Sample PositionBuffer::between(const Packet& a, const Packet& b,
             lerpAngle(a.rotation, b.rotation, share)};
 }
 
-// Guesses the place after the newest packet: moves on for a moment, ever slower. The velocity is unchanged.
+// Guesses where the object is now if no newer packet has arrived: it moves on for a moment, ever slower. The
+// velocity in the result is that of the packet.
 PositionBuffer::Sample PositionBuffer::beyond(const Packet& newest, double tick) {
     double ahead = std::min(tick - double(newest.tick), MAX_EXTRAPOLATION_TICKS);
     double seconds = NetworkService::NETWORK_POSITION_TICK_RATE * EXTRAPOLATION_DECAY_TICKS *

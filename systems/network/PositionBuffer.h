@@ -31,7 +31,7 @@ public:
     void pushPacket(int64_t tick, Vec2 position, Vec2 velocity, double rotation = 0);
     void updateCorrection(double dt);
     Sample sample(Vec2 currentPosition, double currentRotation = 0); // pass the place where it is shown now
-    void reset(); // drops all packets: it then jumps to the next one
+    void reset(); // drops all packets: the object then jumps to the place in the next one
     // Call it when the object jumps on all peers: late packets with the old place are then ignored.
     void jump(Vec2 from, Vec2 to);
 
@@ -55,6 +55,7 @@ private:
     int64_t lastReceivedTick = -1, lastPushFrame = -1;
     int samplesReceived = 0, burstCount = 0;
     bool skipCorrection = true;
-    Vec2 left, reached;       // start and end of its last jump
-    int64_t doubtedUntil = 0; // milliseconds; until then packets from before the last jump are ignored
+    Vec2 left, reached; // start and end of its last jump
+    // Milliseconds. Until then, or until the first packet from after the jump, older packets are ignored.
+    int64_t doubtedUntil = 0;
 };

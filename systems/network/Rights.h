@@ -16,8 +16,8 @@ constexpr Limit senderItself{"its own id", limits::isSender};
 constexpr Limit sendersPlayer{"a player of its own", limits::isSendersPlayer};
 // Accepts the team of a player that the caller controls, or "" for no team.
 constexpr Limit sendersTeam{"a team that it plays for", limits::isSendersTeam};
-// Accepts places near a player that the caller controls. Add the distance that the player may fly while the
-// call is on its way.
+// Accepts places near a player that the caller controls. `pixels` must include the distance that the player
+// may fly while the call is on its way.
 constexpr Limit nearSender(double pixels) {
     return {"a place near its players", limits::isNearSender, 0, pixels};
 }

@@ -51,7 +51,7 @@ void Synchronizer::onNetworkTick(int64_t tick) {
     if (initalSyncs.size() > Network->clients.size()) std::erase_if(initalSyncs, hasLeft);
     for (auto& client : Network->clients) {
         if (!targetConnectionStates.has(client->connectionState)) continue;
-        // A peer that is still in the last stage has no copy yet, so its initial data would be lost.
+        // A peer that is still in the previous stage has no copy yet, so its initial data would be lost.
         if (areApart(client->connectionState, Network->localConnectionState)) continue;
         int peer = client->peerId;
         packet.clear();

@@ -14,7 +14,7 @@
 //
 // The peer with authority sends once a tick to each peer in a target state: first the initial data, from then
 // on deltas, and a full sync before them if one is due. Empty data isn't sent. Unless `reliable`, deltas may
-// be lost, so each must contain all that the next one needs.
+// be lost, so a delta mustn't depend on earlier ones.
 #pragma once
 #include "engine/net/Call.h"
 #include "systems/network/ConnectionState.h"
@@ -47,8 +47,8 @@ public:
     void rpcOrLocal(int peerId, const Call& call) const { call.to(peerId); }
 
     // ---- the tick ----
-    bool paused = false;           // sends nothing; always true outside the tree
-    bool fullSyncNextTick = false; // sent once a peer has its initial data
+    bool paused = false;           // true: sends nothing; also true after it has left the tree
+    bool fullSyncNextTick = false; // true: the next tick sends a full sync to all `initalSyncs`
     std::vector<int> initalSyncs;  // peers that have got their initial data
     int ticksUntilFullSync = 0;
     double tps = 0; // ticks sent or received in the last second
@@ -77,7 +77,7 @@ private:
     void remoteSetFullSyncData(int64_t tick, Bytes bytes);
 
     Taker remoteDataCall = nullptr;
-    PackedByteStream packet; // reused each tick to save memory
+    PackedByteStream packet; // reused each tick, to save memory allocations
     int tpsTicks = 0;
     int64_t tpsUpdate;
 };

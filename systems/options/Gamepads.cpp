@@ -18,7 +18,7 @@ bool OptionsService::useGamepad(int deviceId) const {
     return alone ? singleplayerUseGamepad : deviceId > 0;
 }
 
-// Called for every input event, so it returns early if the device is the same.
+// Called for each key, button and stick that a player uses, so it returns early if the device is the same.
 void OptionsService::setUseGamepad(bool use, int pad) {
     auto hearOnly = [this](int which) { input().hearPad(onlyPad = which); };
     if (GameWorld->isSplitScreen()) {
@@ -40,7 +40,7 @@ void OptionsService::setUseGamepad(bool use, int pad) {
     }
     if (Tarrows->isLocalMultiplayer()) singleplayerUseGamepad = false;
 
-    // If several pads are connected, the single player is heard only on the one that was used last.
+    // With `tryAutoSwitchGamepad`, actions only react to the pad that a single player has used last.
     bool isAnother = pad != lastGamepadDeviceId || (onlyPad != -1 && pad != onlyPad);
     if (!tryAutoSwitchGamepad || !singleplayerUseGamepad || !isAnother) return;
     Logger->info(formatted("changing gamepad input events from device %s to device %s", before, pad));

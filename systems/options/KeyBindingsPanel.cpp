@@ -67,7 +67,7 @@ void KeyBinding::init(const std::string& actionName, const std::string& title) {
                 break;
             }
     if (!actionName.starts_with("ui_") || actionName == "ui_select" || actionName == "ui_cancel") return;
-    button(MOUSE_SLOT)->setDisabled(true); // the stick always leads through menus
+    button(MOUSE_SLOT)->setDisabled(true); // directions can't be on the mouse, and stay on the stick
     for (size_t slot : {FIRST_PAD_SLOT, FIRST_PAD_SLOT + 1})
         if (inputEvents[slot] && inputEvents[slot]->kind == Binding::Kind::PadAxis)
             button(slot)->setDisabled(true);
@@ -145,7 +145,7 @@ void KeyBindingsPanel::fill() {
             rows.push_back(row);
         }
     }
-    for (auto& control : rows.front()->children()) // the first row includes the heading
+    for (auto& control : rows.front()->children()) // at the first row, scrolls up to the heading above it
         if (auto button = as<Button>(control.get()))
             button->gotFocus.connect(this,
                                      [this] { descendant<ScrollBox>("ScrollContainer")->setScroll({}); });

@@ -50,7 +50,7 @@ class KeyBindingsPanel : public PanelBox {
 public:
     int deviceId = ANY_DEVICE; // the device of the player who opened it
     Signal<> quit;
-    // The name to show, or the key of its text.
+    // The name to show; for some inputs of a pad the key of a text instead.
     static std::string nameOf(const Binding& binding, int deviceId = ANY_DEVICE);
     void onBuilt() override;
     void onReady() override;

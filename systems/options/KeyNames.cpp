@@ -3,7 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Translations.h"
 
-// The system knows only English names. Letters, digits and signs have no text of their own.
+// The system knows only English names. Letters, digits and signs need no translation.
 std::string nameOfKey(Key key) {
     static constexpr std::pair<std::string_view, const char*> TEXTS[] = {
         {"Space", "options.keybindings.key.space"},

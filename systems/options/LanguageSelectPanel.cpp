@@ -16,7 +16,7 @@ REGISTER(LanguageSelectPanel, c) { c.field("translationAddress", &LanguageSelect
 namespace {
 const Ids PROFESSIONALLY_TRANSLATED{"de_DE", "en_US", "es_ES", "fr_FR", "ja_JP",
                                     "ko_KR", "pt_BR", "ru_RU", "zh_CN", "zh_TW"};
-const Ids IN_SMALL_BUILDS{"it_IT", "pl_PL", "pt_PT", "tr_TR"}; // besides those above
+const Ids IN_SMALL_BUILDS{"it_IT", "pl_PL", "pt_PT", "tr_TR"}; // in addition to PROFESSIONALLY_TRANSLATED
 
 Dict completionRates() {
     auto text = Program::current->settings.files.game.readText(

@@ -1,4 +1,5 @@
-// The panel to choose the language. Each language has its own name, and a choice shows at once.
+// The panel to choose the language. Each language is listed by its own name, and a choice takes effect at
+// once.
 #pragma once
 #include "engine/ui/PanelBox.h"
 

@@ -1,6 +1,6 @@
 // A row of a settings panel: a title on the left, the control for the setting on the right. It is highlighted
 // while the control has the focus.
-//   VsyncRow: { class: OptionRow, title: options.vsync, children: { ButtonVsync: { class: CheckBox } } }
+//   Vsync: { class: OptionRow, title: options.video.vsync, children: { ButtonVsync: { class: CheckBox } } }
 #pragma once
 #include "engine/ui/Label.h"
 #include "engine/ui/LineBox.h"

@@ -28,7 +28,7 @@ constexpr auto optionsPath = "options.txt";
 constexpr double LARGEST_VOLUME = 1.25;
 constexpr double MENU_DEAD_ZONE = 0.5;
 
-// An entry of options.txt, in the order of the file.
+// An entry of options.txt. `settings` lists them in the order of the file.
 struct Setting {
     using O = OptionsService;
     const char* key;

@@ -65,9 +65,9 @@ public:
     // ---- devices, see Gamepads.cpp ----
     // Device ids: 0 is keyboard and mouse, n + 1 pad n, -1 the device that the single player uses.
     bool singleplayerUseGamepad = false;
-    int lastGamepadDeviceId = -1;               // number of the pad used last; -1: none
-    bool useGamepad(int deviceId) const;        // on a split screen each device counts for itself
-    void setUseGamepad(bool use, int pad = -1); // the single player has changed the device
+    int lastGamepadDeviceId = -1;        // number of the pad used last; -1: none
+    bool useGamepad(int deviceId) const; // is this device a pad? For a single player: the one used last
+    void setUseGamepad(bool use, int pad = -1); // tells which device the single player uses now
     bool isAutoSwitchingGamepads() const;
     void tellInputMethod(); // calls all GamepadListeners
 
@@ -79,7 +79,7 @@ public:
     // Returns "" if the button is unknown.
     static std::string GamepadButtonAxisToIcon(std::string_view key, const std::string& family);
 
-    // ---- how each kind of Tarrow is aimed: "tarrow2.Mouse", "tarrow2.Gamepad" ----
+    // ---- how players aim with each kind of Tarrow; the keys are "tarrow2.Mouse", "tarrow2.Gamepad" ... ----
     using InputSettings = std::shared_ptr<const TarrowInputSettings>;
     std::map<std::string, InputSettings> tarrowInputSettings;
     InputSettings getInputSettingsForTarrow(const Tarrow& tarrow, bool forMouse);
@@ -118,17 +118,17 @@ private:
     Dict defaults;            // `storedValues` before the file was read
 };
 
-// Called when the player changes the device. Needs the group "gamepadListeners".
+// Nodes in the group "gamepadListeners" are called when a player changes the device or the settings.
 struct GamepadListener {
     virtual ~GamepadListener() = default;
     virtual void onInputMethodChanged() = 0;
 };
 
-struct KeybindingListener { // called when settings were applied; group "keybindingListeners"
+struct KeybindingListener { // nodes in "keybindingListeners" are called after new keys or settings
     virtual ~KeybindingListener() = default;
     virtual void onKeyBindingChanged() = 0;
 };
-struct LocaleListener { // called after a change of language; group "locale"
+struct LocaleListener { // nodes in the group "locale" are called after a change of language
     virtual ~LocaleListener() = default;
     virtual void onLocaleChanged() = 0;
 };

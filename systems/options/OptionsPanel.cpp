@@ -32,7 +32,8 @@ REGISTER(OptionsPanel, c) {}
 namespace {
 using O = OptionsService;
 
-// Controls that write their value into an option unchanged. A slider shows it in the label of the same name.
+// A control, and the option that has the same value. A slider's value is also shown in a label, multiplied by
+// `factor` and in the form `form`: that of "RenderscaleSlider" in "RenderscaleLabel".
 struct Bound {
     const char* control;
     std::variant<bool O::*, int O::*, double O::*> setting;
@@ -72,7 +73,7 @@ const Bound BOUND[] = {
 constexpr std::pair<const char*, const char*> BUSES[] = {
     {"Master", "MasterVolumeSlider"},
     {"Sounds", "SoundVolumeSlider"},
-    {"UI", "SoundVolumeSlider"}, // plays a UI sound, as those of a run are silent while the menu is open
+    {"UI", "SoundVolumeSlider"}, // for the slider's example sound: the pause menu silences "Sounds"
     {"Ambience", "AmbienceVolumeSlider"},
     {"Music", "MusicVolumeSlider"}};
 
@@ -81,7 +82,7 @@ constexpr std::pair<const char*, const char*> PAD_SIGNS[] = {{"ButtonGamepadIcon
                                                              {"ButtonGamepadIconPlaystation", "playstation"},
                                                              {"ButtonGamepadIconNintendo", "nintendo"}};
 
-// Options that a platform decides itself are hidden.
+// Controls that are hidden in builds with a certain feature, as players can't choose these options there.
 struct Missing {
     std::string_view feature;
     std::initializer_list<const char*> controls;
@@ -381,7 +382,7 @@ void OptionsPanel::resetInput() {
 
 // ---- panels over this one ----
 
-// The panels opened here save all options, so values that are only tried out are taken back first.
+// The panel for the soundtrack saves all options, so values that are only tried out are taken back first.
 PopupInput* OptionsPanel::openOver(Control* panel, Button* from) {
     Options->disableVignette = storedVignette;
     auto keys = PopupInput::makeFor(panel, deviceId);

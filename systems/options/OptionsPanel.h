@@ -1,5 +1,6 @@
-// The panel for the settings in Options. Volumes and brightness can be heard and seen at once; unless the
-// player presses "ButtonApply", they are set back. Open it like any popup, see PopupInput::makeFor.
+// The panel for the settings in Options. Volumes, brightness and the mine's darkness can be heard and seen at
+// once; unless the player presses "ButtonApply", they are set back. Open it like any popup, see
+// PopupInput::makeFor.
 #pragma once
 #include "systems/options/Options.h"
 #include "systems/options/TabbedPanel.h"
@@ -13,7 +14,7 @@ public:
     Signal<> close;            // sent when the settings were applied
 
     void showCategory(const std::string& category) override;
-    void highlightTelemetryButton(); // called after the player has refused online play
+    void highlightTelemetryButton(); // lets the switch for online play pulse
 
     PopupInput* makeKeys(int deviceId) override;
     void onLocaleChanged() override;
@@ -28,7 +29,7 @@ private:
     void connectTesters();
     void hideWhatIsMissing();
 
-    void preview(); // applies volumes and brightness at once
+    void preview(); // applies volumes, brightness and darkness at once
     void showValues();
     void apply();
     void restore();

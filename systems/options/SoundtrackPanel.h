@@ -1,4 +1,4 @@
-// The panel to choose the music in the mine: that of the Tarrows in play, or always the same.
+// The panel to choose the music in the mine: that of the Tarrows in play, or that of Tarrows chosen here.
 #pragma once
 #include "engine/ui/PanelBox.h"
 

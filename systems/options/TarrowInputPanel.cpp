@@ -20,7 +20,8 @@ constexpr auto DEVICETYPE_LABEL_MOUSE = "options.input.controls.mouse",
                DEVICETYPE_LABEL_GAMEPAD = "options.input.gamepad",
                NO_OPTIONS_TEXT = "options.input.controls.nooptions";
 
-// The settings that each kind of Tarrow has.
+// The controls of the pages and the settings that they change. `With`: the device for which a setting is
+// shown.
 enum class With : uint8_t { Both, Mouse, Gamepad };
 struct Field {
     const char* control;
@@ -133,7 +134,7 @@ void TarrowInputPanel::reset() {
     populate(currentCategory, TarrowInputSettings::standard(idOf(currentCategory), isMouse));
 }
 
-// Tarrows hold a copy of the settings, so they have to ask again.
+// Tarrows keep a copy of the settings: `tellInputMethod` lets them read the new ones.
 void TarrowInputPanel::apply() {
     for (auto& category : categories) {
         std::string id = idOf(category);

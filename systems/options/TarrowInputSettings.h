@@ -11,7 +11,7 @@ struct TarrowInputSettings {
     bool useTwinstick = false; // the right stick aims; false: the left one, which also moves
     bool showAimIndicator = false;
     int movementSnap = 8, aim1Snap = 8, aim2Snap = 8, ropeSnap = 0;
-    double ropeCameraFollow = 0; // how far the camera moves toward the end of the rope
+    double ropeCameraFollow = 0; // share of the way to the hook by which the camera moves ahead
 
     static TarrowInputSettings standard(std::string_view tarrowId, bool forMouse);
     // Missing and invalid entries get their default.

@@ -23,10 +23,12 @@ public:
 
     // ---- leaderboards: {"name", "version", "entries"}, with the best result of each player ----
     void getLeaderboard(Text name, int firstRank, int count, int version);
-    void getLeaderboardAround(Text name, int count, int version); // the player in the middle
+    void getLeaderboardAround(Text name, int count, int version); // with this player in the middle
     void getFriendLeaderboard(Text name, int version);            // friends are all players of this machine
-    void submitScore(Text name, std::vector<std::string> scores, Text metadata); // score, run, companion
-    // Stores a score, to submit it at the next login or before. Any score sent to this board replaces it.
+    // `scores`: the score, the id of the run, and the id of the partner, if any.
+    void submitScore(Text name, std::vector<std::string> scores, Text metadata);
+    // Keeps a score for the next login, unless a higher one is kept already. Submitting any other score to
+    // this board discards it.
     void keepScore(Text name, const std::vector<std::string>& scores, Text metadata);
     void submitKeptScores();
     Signal<Dict> leaderboardLoaded, leaderboardAroundEntityLoaded, friendLeaderboardLoaded, scoreSubmitted;

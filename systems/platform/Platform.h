@@ -9,11 +9,11 @@ public:
     using Id = PlatformFacade::Id;
     using Answer = PlatformFacade::Answer;
 
-    PlatformFacade* facade = nullptr; // never nullptr; stores nothing before `init`
+    PlatformFacade* facade = nullptr; // exists from onBuilt on, but stores nothing before `init`
     void init(bool useStoreWhileDeveloping);
     void setFacade(PlatformFacade* facade);
 
-    // ---- lobbies: lobbyFound is sent after the search is complete ----
+    // ---- lobbies: lobbyFound follows lobbySearchComplete, once for each lobby ----
     Signal<Dict> lobbyFound; // "id", "name", sometimes "version"
     Signal<> lobbySearchComplete, lobbySearchError;
     Signal<std::string> crossplayLobbyJoined; // sent with the connection text of the lobby
@@ -53,7 +53,7 @@ public:
     void requestUserStats() const { facade->requestUserStats(); }
     void resetAllStatsAndAchievements() const { facade->resetAllStatsAndAchievements(); }
 
-    Signal<std::string> medalEarned; // an achievement to show, as no store does so here
+    Signal<std::string> medalEarned; // an achievement that the game shows itself, as no store here does so
 
     // ---- leaderboards of earlier seasons ----
     bool hasLegacyLeaderboards() const { return facade->hasLegacyLeaderboards(); }

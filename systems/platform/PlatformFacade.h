@@ -1,5 +1,6 @@
 // What the game asks of a store or system: users, achievements, lobbies, web pages and the login to the
-// online services. Each platform overrides what it supports; the answers here mean "not supported".
+// online services. Each platform overrides what it supports; the answers here are those of a system that has
+// none of this.
 #pragma once
 #include "engine/scene/Node.h"
 
@@ -12,7 +13,7 @@ public:
 
     virtual void init() {}
 
-    // ---- users. `device` is the platform's index, from 0 ----
+    // ---- users. Devices are named by the platform's index, from 0 ----
     virtual std::string getUsername() const { return ""; }
     virtual std::string getUserId() const { return ""; }
     virtual std::string getUsernamePerDeviceId(int) const { return ""; }
@@ -33,8 +34,8 @@ public:
     virtual void connectToOverlayToggled(const Answer&) {}
     virtual void showInviteUi() {}
 
-    // ---- achievements and statistics: they return false if they fail ----
-    virtual Dict getAchievement(Id) { return {}; } // "ret": true if it could be read; "achieved"
+    // ---- achievements and statistics; `false` means that a call has failed ----
+    virtual Dict getAchievement(Id) { return {}; } // fields: "ret", true if it could be read; "achieved"
     virtual bool unlockAchievement(Id) { return false; }
     virtual bool setStat(Id, int64_t) { return false; }
     virtual int64_t getStat(Id) { return 0; }
@@ -48,7 +49,7 @@ public:
     virtual void setLegacyLeaderboardDetailsMax(int) {}
     virtual void downloadLegacyLeaderboardEntries(int, int, int, int64_t) {}
 
-    // ---- online services and lobbies: answers are signals of the service ----
+    // ---- online services and lobbies: answers are signals of PlatformService ----
     virtual void loginToCloud() {}
     virtual LobbyAccess getCloudLobbyAccessPolicy() const { return LobbyAccess::LOBBY_PRIVATE; }
     virtual bool canCreatePlatformLobby() const { return false; }

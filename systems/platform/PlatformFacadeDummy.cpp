@@ -19,7 +19,7 @@ Dict readRecord(const std::string& file) {
 }
 } // namespace
 
-// A second game on the same machine gets another player id.
+// For trials on one machine, `./play --client` has a player id and achievements of its own.
 void PlatformFacadeDummy::init() {
     std::string window = UtilsOS::hasStartupArgument("--client") ? "1" : "0";
     readUserId("platform-id-" + window + ".txt");

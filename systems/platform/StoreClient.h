@@ -55,7 +55,7 @@ public:
     // Rows of {"steam_id", "global_rank", "score", "details": [number]}.
     virtual List boardRows(int64_t, Rows, int /*first*/, int /*last*/) const { return {}; }
 
-    // ---- {"achievements": {id: true}, "stats": {id: number}} ----
+    // ---- what the user has achieved: {"achievements": {id: true}, "stats": {id: number}} ----
     virtual Dict record() const = 0;
     virtual bool keepRecord(const Dict& record) = 0;
 };

@@ -99,7 +99,7 @@ void StoreFacade::leaveLobby() {
     if (activeLobbyId != -1) API->leaveLobby(std::exchange(activeLobbyId, -1));
 }
 
-// Accepts an invitation: saves the present run, goes to the title, which ends the session, and then joins.
+// Accepts an invitation: saves the present run, ends the session, which leads to the title, and then joins.
 Task StoreFacade::follow(int64_t lobby) {
     if (StageManager->isInLevel()) SaveGame->saveRollingSavegame(true);
     if (!StageManager->isInTitle()) Network->closeSession();

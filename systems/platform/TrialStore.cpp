@@ -116,7 +116,7 @@ TransportPtr TrialStore::enterLobby(int64_t which) {
     return enetClient("127.0.0.1", int(read(fileOf(which)).get("port").whole()));
 }
 
-// ---- old boards: NAME.board holds {"rows": [{"user", "score", "details"}]}, the best first ----
+// ---- old leaderboards: NAME.board holds {"rows": [{"user", "score", "details"}]}, the best first ----
 
 int64_t TrialStore::findBoard(const std::string& board) const {
     return folder.exists(board + ".board") ? numberOf(board + ".board") : 0;

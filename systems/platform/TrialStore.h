@@ -39,7 +39,7 @@ private:
     void fetchItems() const;
     Dict read(const std::string& file) const;
     bool write(const std::string& file, const Dict& data) const;
-    void tell(bool isOnline); // writes for the others where this player is
+    void tell(bool isOnline); // tells the others whether this player is online, and in which lobby
 
     Folder folder;
     std::string name;

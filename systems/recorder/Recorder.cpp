@@ -15,7 +15,7 @@ constexpr std::string_view idsToIgnore[] = {"scarabarm", "rock"}; // a part of a
 
 void keepMine(std::optional<MapData>& copy) {
     auto mine = Level->mine();
-    if (mine && !mine->getUsedBiomeCells().empty()) copy.emplace(*mine); // copies only a mine with cells
+    if (mine && !mine->getUsedBiomeCells().empty()) copy.emplace(*mine);
 }
 std::map<std::string, RecorderService::Kills, std::less<>> nobodyKilled() {
     std::map<std::string, RecorderService::Kills, std::less<>> kills;
@@ -106,7 +106,7 @@ void RecorderService::deserialize(const Dict& data) {
 // ---- packets ----
 
 namespace {
-constexpr size_t MOST_ENTRIES = 255; // most entries of each sum, as packets have one byte for their number
+constexpr size_t MOST_ENTRIES = 255; // most entries of a tally, as packets have one byte for their number
 
 void write(PackedByteStream& out, const Tally& tally) {
     size_t count = std::min(tally.size(), MOST_ENTRIES);
@@ -175,7 +175,7 @@ bool RecorderService::fromBytes(const Bytes& bytes) {
         received[team] = readTally(in);
         dealt[team] = readTally(in);
     }
-    Value mine = in.decodeVar(); // none if the sender joined late and never had the whole mine
+    Value mine = in.decodeVar(); // none if the host has recorded no mine
     auto first = mine.isNone() ? std::nullopt : MapData::unpack(mine.bytes());
     if (!in.ok() || in.isNotFinished() || (!mine.isNone() && !first)) return false;
     if (first) initialMapData = std::move(first);

@@ -79,7 +79,7 @@ void StyleService::setPaletteToImg(Shared<Texture> image) {
     applyPaletteToFontSettings();
 }
 
-// Reads a palette. Pure white and pure black mean that it lacks the cell.
+// Reads the cells of a palette. One in pure white or black is empty, and keeps the colour that it had before.
 void StyleService::readColors(const Image& image) {
     for (int row = 0; row < ROWS; ++row)
         for (int column = 0; column < COLUMNS; ++column) {
@@ -178,7 +178,7 @@ void StyleService::style(Node* node, const Chosen& chosen) {
     if (node->isIn("styled") || node->isIn("unstyled")) return;
     if (auto own = as<PaletteListener>(node); own && node->isIn("customStyle")) {
         follow(node, "styleCustomCallback");
-        node->quit("styled"); // leaves the group, so that nodes added later are styled too
+        node->quit("styled"); // otherwise the next `init` would skip nodes added below it
         own->updateStyleColor();
     } else if (auto particles = as<Particles>(node)) {
         if (particles->texture && !particles->material()) { // its texture has index colours, like sprites
@@ -222,7 +222,7 @@ void StyleService::styleDrawn(Drawn* drawn, const Chosen& chosen) {
     } else if (as<Control>(drawn))
         drawn->setMaterial(controlMaterial); // letters are white, which isn't mapped
 
-    // Index colours may not be mixed by a linear filter. Letters aren't affected.
+    // Index colours may not be mixed by a linear filter. Letters always have a filter of their own.
     if (drawn->filter == Filter::Inherit) drawn->filter = Filter::Nearest;
 }
 

@@ -29,8 +29,8 @@ public:
     void applyPaletteToFontSettings(); // also needed after a change of language
 
     // ---- single colours ----
-    Colour mapColor(const Colour& index) const; // returned unchanged if the palette lacks it
-    Colour getColor(Vec2i cell) const;          // white if the palette lacks it
+    Colour mapColor(const Colour& index) const; // returned unchanged if no palette had it so far
+    Colour getColor(Vec2i cell) const;          // white if no palette had it so far
     // Always maps the index colour of the first call for this node, as a colour that was mapped must never be
     // mapped again.
     Colour mapColorCached(Node* node, const Colour& index);
@@ -51,7 +51,7 @@ public:
     const Colour OVERLAY_COLOR_IN = Colour::fromHex("12121ABB"), OVERLAY_COLOR_OUT = Colour::CLEAR;
     const Colour FONT_COLOR_WARNING = Colour::fromHex("CB4548"),
                  FONT_COLOR_HIGHLIGHT = Colour::fromHex("FFD4A3");
-    static constexpr Vec2i tarrowHighlight{6, 2}; // palette cell for a drill's sparks
+    static constexpr Vec2i tarrowHighlight{6, 2}; // palette cell for sparks and flashes of the Tarrows' tools
 
     void onBuilt() override;
     void onEnter() override;

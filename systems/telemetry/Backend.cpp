@@ -33,7 +33,8 @@ void BackendService::init() {
     CloudServices->loggedIn.connect(this, &BackendService::onLogin).once();
 }
 
-// Reads the secret login. Only the player may read this file, as it is enough to log in.
+// Reads the secret id with which the game logs in, or makes a new one. Only the player may read its file, as
+// the id is enough to log in.
 void BackendService::readPlayerId() {
     constexpr std::string_view FILE_NAME = "id.txt";
     const Folder& folder = Program::current->settings.files.player;

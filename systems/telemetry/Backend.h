@@ -21,12 +21,13 @@ public:
     void updateEnableTracking(); // call it when the player allows or forbids online play
     Signal<> loggedIn;
 
-    void event(std::string_view type, Dict data = {}); // `data` gets time stamps
+    void event(std::string_view type, Dict data = {}); // adds the time, the version and the run to `data`
     void sendBufferedEvents() {}                       // nothing to send, as sending is switched off
     int eventCounter = 1;
     bool enablePlaystreamTelemetry = false;
 
-    // Lists the runs in a session's events: {"level", "cycles", "upgrades" ..., "state", "duration", "meta"}.
+    // Sorts a session's events into runs: {"level", "cycles", "upgrades" ..., "state", "duration", "meta"}.
+    // Leaves out very short runs.
     static List parseRunsFromSession(List session);
 
     void onBuilt() override;

@@ -9,7 +9,7 @@ class CrashReportsService : public Node {
     NODE(CrashReportsService, Node)
 public:
     void rememberLog();                         // begins to collect log lines
-    std::string send(std::string_view message); // returns the report's number; "" if it can't be stored
+    std::string send(std::string_view message); // returns the report's id; "" if it can't be stored
     void onLeave() override;
 
 private:

@@ -11,6 +11,6 @@ void TelemetryPopup::onBuilt() {
 }
 void TelemetryPopup::onReady() {
     Style->init(this);
-    constexpr double FOCUS_DELAY_SECONDS = 0.5; // players who skip the intro mustn't agree by accident
+    constexpr double FOCUS_DELAY_SECONDS = 0.5; // players who skip the intro mustn't answer by accident
     after(FOCUS_DELAY_SECONDS, [this] { InputSystem->grabFocus(descendant<Button>("ButtonOptions")); });
 }

@@ -1,5 +1,5 @@
-// Compares the pictures and sounds that code names with those that were made. Scenes report missing ones
-// themselves.
+// Compares the pictures and sounds that code names with those that were made. Those that scenes name are
+// checked when a scene is loaded.
 #include "engine/render/Texture.h"
 #include "game/Services.h"
 #include "systems/data/Data.h"
@@ -34,7 +34,7 @@ TEST_CASE("every animation that the code plays is painted, or defined in a scene
                   [&](auto name) { known.insert(name); });
     });
     for (auto folder : {"content", "stages", "systems", "gui", "tool", "sandbox"})
-        eachFile(folder, ".yaml", [&](auto& file) { // clips of timelines, and sound players by their names
+        eachFile(folder, ".yaml", [&](auto& file) { // scenes name clips of timelines, and sound players
             eachMatch(textOf(file), "([A-Za-z0-9_]+):", [&](auto name) { known.insert(name); });
         });
     for (auto folder : {"content", "stages", "systems", "gui", "tool", "sandbox"})
@@ -43,7 +43,7 @@ TEST_CASE("every animation that the code plays is painted, or defined in a scene
                       "(?:->|\\.)(?:play|restart|ensure|setAnimation)\\(\"([A-Za-z0-9_]+\"(?: \\+)?)",
                       [&](const std::string& found) {
                           std::string name = found.substr(0, found.find('"'));
-                          // "walk_" + side: the code adds the rest of the name
+                          // for code such as "walk_" + side, only the beginning of the name is compared
                           auto next = known.lower_bound(name);
                           bool fits = next != known.end() &&
                                       (found.ends_with('+') ? next->starts_with(name) : *next == name);

@@ -9,7 +9,7 @@
 #include <unistd.h>
 #include <vector>
 
-// The painter is a program of its own, whose Material differs from the game's.
+// The programs that paint have a class Material of their own, so their header gets a namespace.
 namespace painter {
 #include "art/Material.h"
 }
@@ -37,7 +37,7 @@ struct Colours { // a palette as the game reads it: the colour in the middle of 
     }
 };
 
-// A colour as lightness and two axes, with distances as the eye sees them.
+// A colour as lightness and two axes of hue, chosen so that distances are as large as they look.
 struct Seen {
     double l = 0, a = 0, b = 0;
 
@@ -56,7 +56,7 @@ struct Seen {
     double from(const Seen& o) const { return std::hypot(l - o.l, a - o.a, b - o.b); }
 };
 
-// The mean of the tones that a form shows most.
+// The mean of the tones that things painted in this material show most.
 Seen look(const Colours& palette, painter::Material material) {
     Seen mean;
     int first = material.tones / 2, last = material.tones - 2;
@@ -70,7 +70,8 @@ Seen look(const Colours& palette, painter::Material material) {
 } // namespace
 
 TEST_CASE("every palette is complete, and ore, monsters and players stand out in it") {
-    // The order in which the game asks for red, green, blue and yellow under each palette.
+    // Which of the players' four colours are red, green, blue and yellow in each palette: in 2314 the second
+    // one is red, and the third green.
     const std::pair<std::string, int> MAPS[] = {
         {"1_1", 1234}, {"1_2", 1234}, {"1_3", 1234}, {"2_1", 2134}, {"2_2", 2314}, {"2_3", 3214},
         {"3_1", 3214}, {"3_2", 3124}, {"3_3", 1324}, {"4_1", 2134}, {"4_2", 3124}, {"5_1", 2314},

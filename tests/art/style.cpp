@@ -73,7 +73,7 @@ TEST_CASE("a new palette recolours everything at once, always from its original 
     ParticleSettings sparks, smoke;
     sparks.colour = cell(5, 3);
     smoke.ramp.stops = {{0, cell(5, 3)}, {1, cell(5, 3, 0)}};
-    // settings are shared, as by all instances of a scene
+    // the emitters share their settings, as all instances of a scene do
     Shared<ParticleSettings> sharedSparks(sparks), sharedSmoke(smoke);
     std::vector<Particles*> emitters;
     for (auto& settings : {sharedSparks, sharedSmoke, sharedSparks, sharedSmoke}) {
@@ -99,7 +99,7 @@ TEST_CASE("a new palette recolours everything at once, always from its original 
             CHECK(same(ramp.empty() ? emitter->settings->colour : ramp[0].colour, now));
         }
     }
-    // An instance of the same scene that is made later.
+    // An instance that is made later shares the same settings.
     auto late = game.root()->add(make<Particles>());
     late->settings = sharedSmoke;
     Style->init(late);

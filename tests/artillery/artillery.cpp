@@ -173,7 +173,7 @@ TEST_CASE("a player who leaves the turret with the trigger held still fires a gr
     size_t bullets = shots<Bullet>().size();
     range.seconds(0.5);
     CHECK(shots<Bullet>().size() <= bullets);
-    range.raise(); // the gun still points where it did before
+    range.raise(); // the gun turns back to where it pointed before
     CHECK(range.turret->joint->rotation() > 0.5);
 }
 

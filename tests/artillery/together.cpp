@@ -73,7 +73,7 @@ TEST_CASE("a client's rockets hurt what they hit on its own machine, also if the
 }
 
 TEST_CASE("a client's grenade still counts if it lands after the client has left the turret") {
-    Shooting crew({0, 3000}, 400); // out of the grenade's way at first
+    Shooting crew({0, 3000}, 400); // the monster is out of the grenade's way at first
     crew[1].press("kolv3_fire");
     crew.steps(6);
     crew[1].release("kolv3_fire");
@@ -95,7 +95,7 @@ TEST_CASE("a player who joins late sees the turret raised, with the same id") {
     Crew::station()->child<Synchronizer>("WeaponSynchronizer")->getInitialData(2, weapons);
     int64_t uid = turret()->UID;
 
-    Crew newcomer(1, "kolv3"); // the client among these machines stands for the player who joins
+    Crew newcomer(1, "kolv3"); // a new session, whose client plays the one who joins
     newcomer.on(1);
     for (auto old : Base::kolv()->getWeapons()) CHECK(old->UID != uid);
     auto seats = PackedByteStream::fromBytes(station.data), state = PackedByteStream::fromBytes(weapons.data);

@@ -154,7 +154,7 @@ TEST_CASE("the sound device gets the mixed sound, as loud and as high as it shou
     const char* usual = getenv("SDL_AUDIODRIVER");
     setenv("SDL_AUDIODRIVER", "disk", 1);
     setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
-    setenv("SDL_DISKAUDIODELAY", "2", 1); // writes the sound faster than real time
+    setenv("SDL_DISKAUDIODELAY", "2", 1); // SDL writes the sound faster than real time
     constexpr size_t BYTES_PER_SECOND = 2 * SAMPLES_PER_SECOND * sizeof(float);
     size_t silent = 0;
     {

@@ -1,4 +1,4 @@
-// Sound players in a program without a device: their positions, their ends, and what follows.
+// Sound players in a program without a sound device: when they end, and what may happen then.
 #include "engine/audio/Mixer.h"
 #include "engine/audio/SoundPlayer.h"
 #include "engine/scene/Scene.h"
@@ -23,7 +23,8 @@ TEST_CASE("a sound reports its end on time, at any pitch, and only if it has pla
     struct Case {
         const char* sound;
         double pitch, from;
-        int stopsAfter, endsAfter; // frames until the sound stops, and until `finished` comes
+        // frames until the test stops the sound, and until `finished` comes; -1: never
+        int stopsAfter, endsAfter;
     };
     for (auto [sound, pitch, from, stopsAfter, endsAfter] : std::initializer_list<Case>{
              {"ping", 1, 0, -1, 60},

@@ -221,7 +221,7 @@ TEST_CASE("a grabber takes the first drop of its kind that belongs to a team") {
                              game.spawn("iron", {310, -30})};
     drops[0]->setTeam("team1");
     game.steps(5);
-    CHECK(!grabber->spent); // this iron belongs to no team
+    CHECK(!grabber->spent); // only the sand belongs to a team
     drops[2]->setPosition({400, -30});
     drops[2]->setTeam("team1");
     game.steps(2);
@@ -234,7 +234,7 @@ TEST_CASE("a grabber takes the first drop of its kind that belongs to a team") {
 }
 
 namespace {
-struct Picky : Tarrow { // carries only finds, and only from near by
+struct Picky : Tarrow { // carries only gadgets, and only from near by
     NODE(Picky, Tarrow)
 public:
     bool canCarry(const Carryable& carryable) const override { return carryable.carryableType == "gadget"; }

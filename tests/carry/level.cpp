@@ -16,7 +16,7 @@ struct Haul : Trip {
         digHall();
         for (size_t i = 0; i < size(); ++i) enterHall(i);
     }
-    void digHall() { // out of reach of the Kolv, which would take the ore in
+    void digHall() { // digs where the Kolv can't take the ore in
         for (int round = 0; round < 12; ++round) {
             (*this)[0];
             for (int y = 0; y < 6; ++y)

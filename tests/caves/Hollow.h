@@ -1,6 +1,6 @@
 // One open cave, the same on every machine, with a player of each machine in front of it.
 //   Hollow cave("helmet", 1);                    // its id or scene, and how many clients
-//   cave.press(1);                               // the client's digger uses it
+//   cave.press(1);                               // the client's Tarrow uses it
 //   cave.at<FindCave>(1)->hasFind;               // as the client sees it
 #pragma once
 #include "content/caves/FindCave.h"

@@ -50,7 +50,7 @@ TEST_CASE("the hatch in a cave opens for one iron, and its drone works for the t
     CHECK(loaded.at(0)->child<DroneDispatcher>()->getOwnDrones().size() == 1);
 }
 
-TEST_CASE("the drillbots' mother eats iron, has two drillbots, and wants nothing for a minute") {
+TEST_CASE("the drillbots' mother drinks water, has two drillbots, and wants nothing for a minute") {
     Hollow cave("vovideded", 1);
     auto asks = [&](size_t machine) {
         return cave.at(machine)->child<Node2D>("ResourceGrabber/Wanted")->isVisible();
@@ -64,13 +64,14 @@ TEST_CASE("the drillbots' mother eats iron, has two drillbots, and wants nothing
     for (size_t i : {0, 1}) CHECK(cave.drops(i, "drillbot").size() == 2);
     cave.on(0);
     CHECK(holds(GameWorld->runModifiersToUnlock, "vovideded"));
-    CHECK(Data->real("team1.drillbot.amount") == 16); // also if the team has never had that gadget
+    // the property exists even if the team has never had this gadget
+    CHECK(Data->real("team1.drillbot.amount") == 16);
     cave.feed();
     cave.seconds(50);
     for (size_t i : {0, 1}) CHECK_FALSE(asks(i));
     CHECK(cave.drops(0, "drillbot").size() == 2);
     cave.seconds(20);
-    CHECK(cave.drops(0, "drillbot").size() == 4); // the mother has eaten the iron that was waiting for her
+    CHECK(cave.drops(0, "drillbot").size() == 4); // the mother got a second load of water, which was waiting
 }
 
 TEST_CASE("a pause delays the birth of drillbots in a cave, and the pull of the bones") {
@@ -118,7 +119,7 @@ TEST_CASE("the drillbots' mother snores, except while she looks at a player near
     cave.seconds(3);
     CHECK(den->mood == VovidededCave::Mood::Looking);
     stand(150);
-    CHECK(snore->shouldPlay); // she snores again while her eyes fall shut
+    CHECK(snore->shouldPlay); // the mother snores again while her eyes fall shut
     cave.seconds(3);
     CHECK(den->mood == VovidededCave::Mood::Sleeping);
     CHECK(snore->shouldPlay);
@@ -127,7 +128,7 @@ TEST_CASE("the drillbots' mother snores, except while she looks at a player near
 TEST_CASE("the portal sends ore home, one after the other, and leaves the rest") {
     Hollow cave("portal", 1);
     Vec2 ring = cave.at(0)->child<Node2D>("TeleportArea")->globalPosition();
-    for (int i = 0; i < 10; ++i) { // far apart, as a heap would push some out of the portal's reach
+    for (int i = 0; i < 10; ++i) { // one after the other, as a heap would push some out of the portal's reach
         cave.bring(i % 2 ? "iron" : "water", ring);
         cave.seconds(0.4);
     }

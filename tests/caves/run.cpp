@@ -41,7 +41,7 @@ struct Delve : Night {
     }
     static Cave* cave() { return tree().first<Cave>("cave"); }
     static Tarrow* tarrow() { return Tarrows->first(); }
-    // Replaces the cave by a teleport cave, which no mine has.
+    // Replaces the cave by a teleport cave, which new mines never contain.
     void layTeleportCave() {
         Vec2i place = cave()->coord;
         cave()->free();
@@ -134,7 +134,7 @@ TEST_CASE("a cave is heard from eight cells away, and not at home") {
             return voice->updateVolume();
         };
         double eightCells = farAt(place + Vec2(8 * TILE_SIZE, 0));
-        CHECK(eightCells >= 0); // negative values are silent
+        CHECK(eightCells >= 0); // -1 would mean that the cave is silent
         CHECK(eightCells < 0.9);
         CHECK(farAt(place - Vec2(0, 400)) == 1);
     }

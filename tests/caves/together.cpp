@@ -26,7 +26,8 @@ struct Expedition : Trip {
         seconds(4);
         for (size_t i = 0; i < size(); ++i) hide(i);
     }
-    // Puts all caves in a row beside the mine. A machine that joins builds them from the host's data.
+    // Puts all caves, still hidden, beside the mine of one machine. A machine that joins later builds them
+    // from the host's data.
     void hide(size_t i) {
         (*this)[i];
         Map& map = *Level->map;
@@ -51,7 +52,7 @@ struct Expedition : Trip {
         });
         return all;
     }
-    // What each cave shows on a machine, without the clocks, which only the host reads.
+    // What each cave shows on a machine. Leaves out its clocks, as only the host uses them.
     std::string seen(size_t i) {
         std::string all;
         for (auto& [scene, cave] : caves(i)) {
@@ -94,7 +95,7 @@ TEST_CASE("every used cave looks the same on all machines, also on one that join
         }
     party.seconds(4);
     for (int patience = 10; patience > 0 && party.seen(1) != party.seen(0); --patience)
-        party.seconds(0.1); // time for a bomb that has burst only on the host so far
+        party.seconds(0.1); // a bomb bursts on a client a moment later than on the host
     std::string host = party.seen(0);
     CHECK(host.find("hasHelmet-") != host.npos);
     CHECK(host.find("drones 1") != host.npos);

@@ -1,5 +1,5 @@
-// Finds the texts in quotes in the game's sources: names of properties, texts, limits and slots in the data
-// files.
+// Finds all texts in quotes in the game's code. Tests compare them with the names in the data files: those of
+// properties, texts, limits and slots.
 #pragma once
 #include "engine/io/Files.h"
 #include <filesystem>

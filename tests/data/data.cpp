@@ -60,14 +60,16 @@ TEST_CASE("listeners hear every write to their property, also one made by anothe
     CHECK(first->heard == Lines{"a null 1"});
 
     bool reacted = false;
-    first->react = [&] { // listeners hear later writes of the same frame
+    // `unlisten` only takes effect at the end of the step, so this listener still hears its own write
+    first->react = [&] {
         if (std::exchange(reacted, true)) return;
         Data->unlisten(first, "a");
         Data->apply("a", 3);
     };
     Data->apply("a", 2);
     CHECK(first->heard == Lines{"a null 1", "a 1 2", "a 2 3"});
-    CHECK(second->heard == Lines{"a 2 3", "a 1 2"}); // listeners hear the inner write before the outer one
+    // the write by the first listener reaches the second one before the write that caused it
+    CHECK(second->heard == Lines{"a 2 3", "a 1 2"});
     game.steps(1);
     Data->apply("a", 3);
     CHECK(first->heard.size() == 3);
@@ -141,7 +143,8 @@ TEST_CASE("a data event is heard only if its name is in lower case, and it is st
     CHECK(ear->heard == Lines{"wave.over 1 2"});
     CHECK(!Data->has("wave.over"));
     ear->free();
-    game.root()->after(0, [] { Data->event("wave.over"); }); // in the frame in which the timer ends
+    // an event right after the listener's end logs no error
+    game.root()->after(0, [] { Data->event("wave.over"); });
     game.steps(1);
     CHECK(game.takeErrors().empty());
 }
@@ -194,7 +197,7 @@ TEST_CASE("each line of a property change is read and applied as it is written")
     CHECK(Data->whole("team2.kolv.health") == 25);
     CHECK(PropertyChange::fromDict(owned.toDict()).key == owned.key);
 
-    PropertyChange("kolv.health+=5").apply("team1"); // a common value stays common
+    PropertyChange("kolv.health+=5").apply("team1"); // a property that all teams share stays shared
     CHECK(Data->whole("kolv.health") == 25);
     CHECK(!Data->has("team1.kolv.health"));
     PropertyChange("kolv.heat-=5").apply("team1"); // a missing value counts as -1, and is logged

@@ -31,7 +31,7 @@ public:
             std::string id;
         };
         std::vector<Reference> references;
-        std::set<std::string> types; // a type, which stands for all records of that type
+        std::set<std::string> types; // records may name a type in place of a record
         readBlocks([&](const std::string& key, std::string value) {
             if (key == "type" || key == "predecessors") block->complete = true;
             if (key == "type") types.insert(value);

@@ -51,7 +51,7 @@ Names wanted(Progressed& game) {
 
 // The limits that all game modes open for players.
 Names limitsOfAllModes() {
-    Names limits{"versus-iron"}; // opened by its mode once the level is built
+    Names limits{"versus-iron"}; // its mode opens this one only once the level is built
     auto prepare = [&](const std::string& mode, std::string_view key, const std::string& value) {
         LevelStartData data{.loadout = Loadout::default_()};
         data.loadout->modeId = mode;
@@ -74,7 +74,7 @@ Names limitsOfAllModes() {
     return limits;
 }
 
-// Wins runs until they unlock nothing more. The two modes are unlocked first.
+// Unlocks the modes "assignments" and "versus", then wins runs until they unlock nothing more.
 void winAll() {
     for (auto mode : {"assignments", "versus"}) GameWorld->unlockElement(mode);
     for (size_t before = 0; before != GameWorld->unlockedElements.size();) {
@@ -199,7 +199,7 @@ TEST_CASE("every monster comes in a wave of some land, and every weather occurs 
             if (change.key == "world.forcedweatherid") weathers.insert(change.value.as<int>());
     for (int weather = 0; weather <= WeatherSystem::ACID_RAIN; ++weather)
         CHECK_MESSAGE(weathers.contains(weather) != (weather == WeatherSystem::WINDSTORM),
-                      weather); // only mods use this weather
+                      weather); // windstorms only come in mods
 }
 
 TEST_CASE("caves, pets, critters, hints and achievements: something in the game asks for each") {

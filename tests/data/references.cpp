@@ -111,7 +111,7 @@ private:
         std::string shown = other.empty() ? id : other;
         expect(Texture::exists("content/icons/" + shown), "no icon");
         for (auto part : {".title", ".desc"}) expectText("upgrades." + shown + part);
-        for (auto& slot : record.takeslots) // the slot of a gadget's supplement has the gadget's name
+        for (auto& slot : record.takeslots) // a slot for a supplement is shown with the gadget's name
             if (!slot.ends_with("supplement")) expectText("gadget.slot." + slot);
         for (auto& change : record.propertychanges)
             if (!change.hidden) expectText("properties." + change.key);
@@ -202,7 +202,8 @@ TEST_CASE("everything that hurts monsters has an icon for the statistics after a
         if (quote.text != "spirestuntrap3") // this trap only stuns
             CHECK_MESSAGE(Texture::exists("content/icons/" + quote.text), quote.text);
     }
-    // without an icon the statistics leave the bomb out, which kills more than all weapons together
+    // the bomb must have no icon, so that the statistics leave it out: it kills more than all weapons
+    // together
     CHECK(!Texture::exists("content/icons/cobaltbomb"));
 }
 

@@ -24,7 +24,7 @@ Keys keysOf(const Folder& project, const std::string& file, Lines& faults) {
 }
 std::string headOf(const std::string& key) { return key.substr(0, key.find('.')); }
 
-// Calls for each text that a scene shows: `text: title.newgame`.
+// Calls `call` for each text that a scene shows, with the text's key, such as `title.newgame`.
 void eachSceneText(const Folder& project, auto call) {
     namespace fs = std::filesystem;
     const std::regex field("\\b[A-Za-z]+: \"?([a-z][A-Za-z0-9_]*(?:\\.[A-Za-z0-9_]+)+)\"?(?=[,\\s}\\]]|$)");

@@ -48,7 +48,8 @@ bool isOpenedOtherwise(const std::string& scene) {
            (scene.starts_with("systems/options/") && scene.ends_with("Panel"));
 }
 
-// True if the code names the text whole or in parts: "loadout.cave." and "iron", "versus.corruption%s".
+// True if the code names the text's key, whole or in parts: "loadout.cave." and "iron", or
+// "versus.corruption%s".
 bool isAskedFor(const std::string& text, const Names& quoted, const Names& words) {
     auto isThere = [&](const std::string& name) { return quoted.contains(name) || words.contains(name); };
     if (isThere(text)) return true;
@@ -82,7 +83,8 @@ TEST_CASE("each scene is opened, and each sound played, by something in the game
             !isOpenedOtherwise(scene))
             missing.insert(scene);
 
-    for (auto& kind : MonsterKind::all()) // BattleAmbience makes the names of its sounds from the monster's
+    // BattleAmbience makes the names of its sounds from those of the monsters
+    for (auto& kind : MonsterKind::all())
         for (auto ending : {"_loop", "_call"}) words.insert(std::string(kind.breed) + ending);
     const std::regex recipe("(?:^|\n)(\\w+):");
     words.insert(quoted.begin(), quoted.end());
@@ -93,7 +95,7 @@ TEST_CASE("each scene is opened, and each sound played, by something in the game
                 missing.insert(path + ": " + name);
         }
     });
-    // Scenes that only mods or later scenes use.
+    // Nothing in the game uses these scenes yet, but mods may.
     const std::vector<std::string> SPARE{"content/kolv/spycam/spy_cam_inventory_popup",
                                          "content/monster/PathProjectile",
                                          "content/monster/breeder/BreederLaunch",
@@ -117,7 +119,8 @@ TEST_CASE("each text is asked for by something in the game") {
     std::smatch found;
     for (std::string line; std::getline(lines, line);) {
         if (!std::regex_match(line, found, entry)) continue;
-        // reasons for locked things are made from their names: "unlock.mapsize.huge"
+        // a key such as "unlock.mapsize.huge" is made from "loadout.mapsize.huge", the name of the locked
+        // thing
         std::string text = lowerCase(found[1].str());
         CHECK_MESSAGE((isAskedFor(text, quoted, words) ||
                        isAskedFor(replaced(text, "unlock.", "loadout."), quoted, words)),

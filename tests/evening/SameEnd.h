@@ -1,6 +1,6 @@
 // Compares what the machines of a party know once a run is over.
-//   SameEnd end;                              // of the current program, the host's
-//   far.at(guest), end.check();               // of another
+//   SameEnd end;                              // what the current program knows: the host's
+//   far.at(guest), end.check();               // fails if the guest's program knows anything else
 #pragma once
 #include "content/map/Map.h"
 #include "game/GameWorld.h"
@@ -28,7 +28,7 @@ private:
     bool goesOn(std::string_view key) const {
         return key.ends_with("wavepresenttime") || (!isWon && key.ends_with("kolv.health"));
     }
-    bool isWon = GameWorld->won; // the test works for both results
+    bool isWon = GameWorld->won;
     Dict grid = Level->map->getMapData();
     std::map<std::string, Value> values;
 };

@@ -1,5 +1,5 @@
-// A player needs no second device: a pad alone plays each Tarrow, and a mouse beside the keys that steer
-// leads through all menus.
+// A player needs no second device: a pad alone is enough to play each Tarrow, and a mouse leads through all
+// menus.
 #include "content/kolv/station/StationInputProcessor.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/techtree/TechPanel.h"
@@ -110,9 +110,9 @@ TEST_CASE("a mouse is enough to choose a run, set off, buy an upgrade and leave 
         for (auto& child : node->children()) search(search, child.get());
     };
     search(search, StageManager->currentStage);
-    for (int clicks = 0; clicks < 2; ++clicks) evening.click(drill); // the first one only selects
+    for (int clicks = 0; clicks < 2; ++clicks) evening.click(drill); // the first click only selects the panel
     CHECK(holds(GameWorld->boughtUpgrades, std::string("player1.drill1")));
-    evening.click(drill, MOUSE_RIGHT); // this button leads back, even over a panel that takes clicks
+    evening.click(drill, MOUSE_RIGHT); // the right button leads back, even over a panel that takes clicks
     CHECK(evening.hasKeys<StationInputProcessor>());
     evening.click({960, 200}, MOUSE_RIGHT);
     CHECK_FALSE(Tarrows->first()->isInsideStation);

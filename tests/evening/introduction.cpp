@@ -30,7 +30,8 @@ TEST_CASE("a Tarrow's introduction closes if the player who should read it leave
     night.tap("ui_select", 1);
     night.seconds(2);
     REQUIRE(Tarrows->getAll().size() == 1);
-    for (int page = 0; page < 4; ++page) night.tap("ui_accept", 0), night.seconds(0.5); // turns all its pages
+    // the remaining player turns all pages
+    for (int page = 0; page < 4; ++page) night.tap("ui_accept", 0), night.seconds(0.5);
     night.seconds(2);
     int films = 0;
     tree().each<VideoTutorial>("pauseL", [&](auto&) { ++films; });

@@ -27,7 +27,7 @@ struct Shift : Descent {
     }
     Tarrow3* own() { return jumper(1, 2); }
     void aim(Vec2 way) { (*this)[1].room<Input>().moveStick(way, 1, AXIS_RIGHT_X); }
-    // Steps all machines, and counts each new blade, burst and carrier on each.
+    // Steps all machines, and counts the blades, bursts and carriers that each of them shows.
     void watch(int count) {
         while (count-- > 0) {
             steps(1);
@@ -54,7 +54,7 @@ struct Shift : Descent {
     }
     void checkSame(size_t machine) {
         INFO("machine ", machine);
-        // the jumper may be taking something just now
+        // if the jumper is just taking something, the other machines show it a moment later
         for (int i = 0; i < 60 && row(machine) != row(0); ++i) steps(1);
         CHECK(cells(machine) == cells(0));
         CHECK(row(machine) == row(0));

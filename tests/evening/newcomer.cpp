@@ -1,6 +1,6 @@
 // A new player, made of code, who knows the four keys that steer and otherwise does what the screen says.
-//   ./check evening             three mines
-//   MINES=20 ./check evening
+//   ./check evening             three mines for each Tarrow, or 20 if one is lost
+//   MINES=20 ./check evening    20 mines for each Tarrow
 #include "content/kolv/Kolv.h"
 #include "content/monster/Monster.h"
 #include "content/tarrow/Tarrow.h"
@@ -284,7 +284,7 @@ TEST_CASE("a new player who follows the screen survives the first night in 19 of
             played = mines;
         };
         playTo(wanted ? std::atoi(wanted) : 3);
-        if (survived < played) playTo(20); // one loss in three says little
+        if (survived < played) playTo(20); // one loss in three mines says little, so more are played
         CHECK(survived * 20 >= played * 19);
     }
 }

@@ -64,7 +64,7 @@ TEST_CASE("a drillbot that is set down twelve rows deep digs at least ten tiles 
         meadow.seconds(80);
         int64_t dug = Data->whole("map.tilesDestroyed") - before;
         CAPTURE(seed);
-        CHECK(dug >= 10); // ore in the way is harder than rock
+        CHECK(dug >= 10); // ore slows the robot down, as it is harder than rock
         CHECK(dug <= 24);
     }
 }
@@ -206,7 +206,7 @@ TEST_CASE("a drillbot's snore comes from where it lies, and ends when it is woke
     Drillbot* robot = meadow.letGo();
     REQUIRE(meadow.reach(robot, Drillbot::SLEEPING));
     auto snore = robot->child<Sound>("SleepSound");
-    auto loudest = [&](int rowsAway) { // the loudest volume within two breaths
+    auto loudest = [&](int rowsAway) { // the loudest volume of its snoring, which rises and falls
         Tarrows->first()->teleport(Quarry::at({0, Quarry::DEEP - rowsAway}));
         double most = -100;
         for (int step = 0; step < 6 * 60; ++step) {
@@ -264,7 +264,7 @@ TEST_CASE("a drillbot that was fed is faster on all machines, and the one beside
     for (int patience = 600; patience > 0 && robot(0, fed)->state != Drillbot::WORKING; --patience)
         party.steps(1);
     party.steps(90);
-    CHECK(robot(0, other)->remainingHits == 200); // a robot also works if no hangar has handed it out
+    CHECK(robot(0, other)->remainingHits == 200); // robots that don't come from a station have hits, too
     spawn("treat", robot(0, fed)->globalPosition().x - 10);
     party.steps(120);
     CHECK(robot(0, fed)->state == Drillbot::WORKING);

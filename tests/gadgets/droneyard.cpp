@@ -263,7 +263,7 @@ TEST_CASE("a monster with a parasite drone takes more damage from each hit until
     CHECK(loss() == doctest::Approx(14));
     double& harm = GameWorld->trackedDamageReceivedByTeamId["team1"]["mucker"];
     for (int patience = 90; patience > 0 && harm == 0; --patience) hill.night(1);
-    // without the parasite the monster's blows are as strong as before
+    // a parasite doesn't change the strength of the monster's blows
     CHECK(harm == Data->real("mucker.damage"));
     parasite->returnToOrigin();
     CHECK(loss() == doctest::Approx(10));

@@ -23,6 +23,26 @@ void watch(Found& hall, Node* thing, const char* id, const std::function<void()>
 }
 } // namespace
 
+TEST_CASE("what two gadgets of a team do counts toward one achievement") {
+    Found hall("condenser");
+    auto first = hall.at<Condenser>(0);
+    auto second = makeScene<Condenser>("content/gadgets/condenser/Condenser");
+    second->teamId = "team1";
+    first->parent()->add(second);
+    Achievements->clearCache();
+    for (Condenser* each : {first, second}) {
+        Achievements->add(each, "CONDENSER_USE");
+        each->resourceCount = 5;
+    }
+    hall.steps(2);
+    hall.on(0);
+    CHECK(Achievements->isOpen("CONDENSER_USE"));
+    for (Condenser* each : {first, second}) each->resourceCount = 0;
+    hall.steps(2);
+    hall.on(0);
+    CHECK_FALSE(Achievements->isOpen("CONDENSER_USE"));
+}
+
 TEST_CASE("gadgets that are used often enough, and high scores, bring achievements") {
     {
         Found hall("condenser");
@@ -49,7 +69,7 @@ TEST_CASE("gadgets that are used often enough, and high scores, bring achievemen
         watch(hall, converter, "CONVERTER_USE", [&] { open(9); }, [&] { open(1); });
     }
     Found hall("condenser");
-    auto node = hall.at<Condenser>(0); // these achievements don't depend on the gadget
+    auto node = hall.at<Condenser>(0); // any gadget will do, as these achievements don't depend on it
     auto write = [](const char* key, const Value& value) {
         Data->apply(std::string("team1.prestige.") + key, value);
     };

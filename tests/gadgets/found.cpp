@@ -1,4 +1,4 @@
-// Gadgets that are found: each with its Kolv, its records and its effect in a run.
+// Gadgets that players find, and what each does in a run.
 #include "tests/gadgets/Found.h"
 #include "content/gadgets/autocannon/AutoCannon.h"
 #include "content/gadgets/chainsaw/Chainsaw.h"
@@ -13,7 +13,7 @@ TEST_CASE("a condenser stops when it is full, and any player can take its water,
     Found cellar("condenser", 1);
     double cycle = GameWorld->getTimeBetweenWaves("team1") * 0.9;
     cellar.seconds(cycle + 1);
-    for (size_t i : {0, 1}) CHECK(cellar.at<Condenser>(i)->resourceCount == 1); // a new condenser is full
+    for (size_t i : {0, 1}) CHECK(cellar.at<Condenser>(i)->resourceCount == 1); // full with one unit
     CHECK(cellar.at<Condenser>(1)->useHit(Crew::tarrow(1)));
     cellar.steps(5);
     CHECK(cellar.waterDrops() == 1);

@@ -1,4 +1,4 @@
-// The code that gadgets share, and the first of them: the power cell of the shield.
+// The code that gadgets share, tried with a jar of water and with the power cell of the shield.
 #include "content/gadgets/CellarGadget.h"
 #include "content/gadgets/shield/ShieldBattery.h"
 #include "content/gadgets/shield/ShieldHud.h"
@@ -68,7 +68,7 @@ REGISTER(Bridge, c) {}
 REGISTER(Gun, c) {}
 
 TEST_CASE("one of two players who press at once gets what a gadget holds, and the other is refused") {
-    Jars jars(3); // the third machine joins later
+    Jars jars(3); // the third client joins later
     jars.road->weather = {.delay = 0.1, .loss = 0.05};
     jars.on(0);
     Network->clients[2]->connectionState = CONNECTING;
@@ -122,7 +122,7 @@ TEST_CASE("an object's state comes back from a save, and a damaged state changes
     auto jar = game.root()->add(make<Jar>()), other = game.root()->add(make<Jar>());
     jar->units = 3, jar->drips = {{1, 0}, {2, -5}}, jar->lid = Jar::OPEN;
     Dict saved = jar->serialize();
-    CHECK(saved.get("drips") == Value("[(1, 0), (2, -5)]")); // JSON has no type for cells
+    CHECK(saved.get("drips") == Value("[(1, 0), (2, -5)]")); // saved as text, as JSON has no type for cells
     CHECK(saved.get("meta.kind") == Value("station"));
     other->deserialize(saved);
     CHECK(other->serialize() == saved);

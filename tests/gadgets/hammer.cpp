@@ -1,4 +1,5 @@
-// The two hammers on the hull: the key, the strike on all machines, the ring, and the way back.
+// The two hammers on the hull: their key, the ring that each strike sends out, and the time until the next
+// strike.
 #include "content/gadgets/rocketlauncher/Rocket.h"
 #include "content/gadgets/rocketlauncher/RocketLauncher.h"
 #include "content/gadgets/shockwave/Shockwave.h"

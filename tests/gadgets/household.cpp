@@ -92,9 +92,11 @@ struct Household : Hunt {
                 places[weapon->name()] = weapon->globalPosition();
         return places;
     }
-    // Watches for a while. What moves may be a moment late on other machines, but never longer.
+    // Compares the machines for a while. They may show a change a moment later than the host, but weapons on
+    // the rail must be at almost the same place.
     void watch(double time) {
-        // `behind` and `longest` in seconds, `farthest` in pixels
+        // seconds for which a state differs now, and the longest such time; pixels between the places of a
+        // weapon
         std::map<std::string, double> behind, longest, farthest;
         for (double now = 0; now < time; now += 0.1) {
             seconds(0.1);

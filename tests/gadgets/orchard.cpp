@@ -94,7 +94,7 @@ TEST_CASE("a fruit makes its eater fast, until flying and digging have worn that
     garden.release("ui_left");
     garden.steps(2);
     double before = left("player1");
-    tarrow->mined(3); // like the blow of a sphere
+    tarrow->mined(3); // shooting a sphere uses up three seconds of the effect
     CHECK(left("player1") == doctest::Approx(before - 3));
 
     ripen(); // a second fruit replaces the first
@@ -152,7 +152,7 @@ TEST_CASE("a client that has eaten a fruit flies faster, and uses it up as a hos
         for (int y = -1; y < 11; ++y) data.tileData->setResourcev({0, y}, TILE_EMPTY);
     });
     hunt.road->weather = {.delay = 0.1, .loss = 0.05};
-    auto fastest = [&](size_t machine) { // the fastest fall down the shaft
+    auto fastest = [&](size_t machine) { // the highest speed of a fall down the shaft
         hunt[machine];
         Tarrows->local.first()->teleport(Level->map->getTilePos({0, 0}));
         hunt[machine].press("ui_down");
@@ -184,7 +184,8 @@ TEST_CASE("a client that has eaten a fruit flies faster, and uses it up as a hos
         CHECK(fastest(machine) - before == doctest::Approx(25).epsilon(0.1));
         worn.push_back(whole - left(eater));
     }
-    CHECK(worn[0] == doctest::Approx(0.75).epsilon(0.1)); // 1.5, divided by the two players of the team
+    // 1.5 seconds of falling, divided by the two players of the team
+    CHECK(worn[0] == doctest::Approx(0.75).epsilon(0.1));
     CHECK(worn[0] == doctest::Approx(worn[1]).epsilon(0.1));
 }
 
@@ -223,7 +224,7 @@ TEST_CASE("each battle root holds one walker for six seconds, or kills it by bur
 TEST_CASE("fruit shields stop the monsters' shots until they shrivel, and let the players' shots pass") {
     Garden garden;
     set(".orchard.battleshields", 1), set(".orchard.battleabilityuses", 1);
-    // Each shield survives a rock and two shots.
+    // Enough for a rock and a shot. The next shot destroys the shield.
     set(".orchard.battleshieldhp", Data->real("rock.damage") + 8);
     garden.night(0.1);
     CHECK(orchard()->executeBattle1());

@@ -1,4 +1,4 @@
-// Growth on tiles: roots, mycelium with its mushrooms, and worms.
+// What covers tiles: roots, mycelium with its mushrooms, and worms.
 #include "content/gadgets/extractor/WormOverlay.h"
 #include "content/gadgets/mushroomfarm/MyzelOverlay.h"
 #include "content/map/tile/Tiles.h"
@@ -106,7 +106,7 @@ TEST_CASE("a spore that takes root as soon as it appears is heard on all machine
     for (size_t machine : {0, 1}) {
         hunt[machine];
         REQUIRE(Level->drops->getDrop(uid));
-        // when the sound starts, it moves out of the spore
+        // a spore that takes root hands its sound to its parent, so that the sound outlives it
         CHECK_FALSE(Level->drops->getDrop(uid)->child("InfectSound"));
     }
 }

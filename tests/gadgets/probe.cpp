@@ -63,7 +63,7 @@ TEST_CASE("ore answers the probe's ring with one marker for a while, on all mach
         CHECK(probe.markers(i)[0]->tileCoord == ore);
         CHECK_FALSE(probe.markers(i)[0]->isVisible());
     }
-    probe.seconds(0.8); // 72 pixels at 120 pixels a second
+    probe.seconds(0.8); // the ring grows by 120 pixels a second, and the ore is 72 pixels away
     for (size_t i : {0, 1}) CHECK(probe.markers(i)[0]->isVisible());
     probe.press();
     probe.press(); // the probe is empty by now
@@ -220,7 +220,7 @@ TEST_CASE("each ore answers at the moment when the probe's ring passes it, in it
         Level->map->addTileOverlayEffect(impulse);
         impulse->start(place);
     };
-    send(Quarry::at({0, 5}) - Vec2(11.9, 0)); // the water is 4.5 cells away, the sand 4.6
+    send(Quarry::at({0, 5}) - Vec2(11.9, 0)); // the ring just reaches the water, but not the sand
     listen(1.2);
     CHECK(pitches == std::map<Vec2i, int>{{{4, 5}, 198}});
     send(Quarry::at({0, 9})); // the iron is 48 pixels away

@@ -21,7 +21,7 @@ struct Site : Quarry {
         Data->apply(std::string("team1.drill.") + key, value);
     }
     int depth() const { return Level->map->getTileCoord(rig->shafts[0]->head->globalPosition()).y; }
-    // Puts the rig at the end of the open shaft.
+    // Moves the rig's head down to the given row.
     void sink(int row) {
         TileToucher::Motion motion = rig->shafts[0]->head->motion();
         motion.position = {0, row * 24.0 - 1};
@@ -142,7 +142,7 @@ TEST_CASE("a jumper rides on a side driller as soon as its player presses the ke
     SideDriller* driller = site.sideDriller();
     auto jumper = Site::friendAt<Tarrow3>(driller->globalPosition(), "tarrow3");
     site.steps(2);
-    site.press("tarrow3_pickup"); // the pick-up key works on every device
+    site.press("tarrow3_pickup"); // the ride lasts as long as this key is held
     jumper->useHold();
     CHECK(jumper->drillClimbActive);
     CHECK(driller->grabber == jumper);

@@ -21,7 +21,7 @@ struct Siege : Night {
         monsters = Monsters::of("team1");
         for (int i = 0; i < 6; ++i)
             for (auto side : {"left", "right"}) monsters->networkSpawnMonster("walker", side);
-        night(20); // until they stand at the hull
+        night(20); // until the walkers stand at the hull
     }
     ~Siege() { GameWorld->resetTutorials(); }
     void night(double time) { // keeps the night going, though no wave was announced

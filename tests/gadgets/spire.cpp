@@ -1,4 +1,4 @@
-// The spire against real shots: how many it hits, and which traps they leave.
+// The spire against real shots: how many it hits, and the traps that it leaves in their place.
 #include "content/gadgets/spire/Spire.h"
 #include "content/gadgets/spire/Energytrap.h"
 #include "content/kolv/Kolv.h"

@@ -17,7 +17,7 @@ struct Lamp : Bare {
         GameWorld->addUpgrade("stunlaser", "team1");
         REQUIRE(laser());
     }
-    // Adds a monster that stays at its place, counted from the Kolv.
+    // Adds a monster that stays at its place, which is measured from the Kolv.
     static Monster* foe(const std::string& breed, Vec2 place) {
         auto monster = make<Monster>();
         monster->techId = breed, monster->teamId = "team1";

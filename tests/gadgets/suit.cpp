@@ -137,7 +137,7 @@ TEST_CASE("the suit blaster's straight blast goes to the side that is nearest to
     const std::string SIDES = "rrrdddd"
                               "lll"
                               "uuuu"
-                              "rr"; // for diagonals, right is tried first, then up and down
+                              "rr"; // clockwise from the right; diagonals on the left count as up or down
     for (int way = 0; way < WAYS; ++way) {
         CAPTURE(way);
         for (auto [name, side] :

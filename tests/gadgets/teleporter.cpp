@@ -79,7 +79,7 @@ TEST_CASE("a client can travel home by the pod and back, and only one player goe
 
     way[1];
     CHECK(pod()->useHit(player(2)));
-    CHECK(pod()->child<Sound>("PressSound")->shouldPlay); // the client hears it at once
+    CHECK(pod()->child<Sound>("PressSound")->shouldPlay); // at once, before the host's answer
     way[2];
     CHECK(pod()->useHit(player(3)));
     way.seconds(0.5);
@@ -101,7 +101,7 @@ TEST_CASE("a client can travel home by the pod and back, and only one player goe
     CHECK(station()->useHit(player(goes)));
     way.seconds(0.6);
     way[size_t(goes - 1)];
-    player(goes)->useTryCancelDisable(); // halfway home the way can't be broken off
+    player(goes)->useTryCancelDisable(); // breaks off the journey to the pod: the player stays at home
     way.seconds(1);
     way[0];
     CHECK_FALSE(player(goes)->disabled);
@@ -253,7 +253,7 @@ TEST_CASE("the pod takes one of two players at a screen home, and leaves the oth
     const Vec2 deepest = Level->map->getTilePos({0, 11});
     for (int number : {1, 2}) player(number)->teleport(deepest);
     night.seconds(3);
-    Level->drops->networkDropFromAll(pod()); // the pod would drift away meanwhile
+    Level->drops->networkDropFromAll(pod()); // only now, as the pod would have drifted away meanwhile
     pod()->teleport(deepest);
     night.steps(10);
     auto view = [] { return Level->viewports->getPlayerCam("player2")->position(); };

@@ -157,7 +157,7 @@ TEST_CASE("all digging gadgets do the same on all machines, also on one that joi
     party.agree();
     CHECK_FALSE(Crowd::rig()->sideDrillers[0]->grabber);
 
-    // One press turns or wakes a robot, a little later also for a client.
+    // A client's press turns or wakes a robot within 0.3 seconds.
     party[1];
     auto bot = as<Drillbot>(Level->drops->getDrop(robot));
     Vec2i way = bot->direction;

@@ -47,7 +47,7 @@ TEST_CASE("a goblin hole shakes when a player knocks on it") {
         colony.on(0);
         farthest = std::max(farthest, std::abs(double(sprite->position().x)));
     }
-    CHECK(farthest > 0.5); // the shaking has a width of 1 pixel
+    CHECK(farthest > 0.5); // the hole shakes by 1 pixel to each side
     CHECK(sprite->position().x == 0);
 }
 

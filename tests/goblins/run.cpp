@@ -75,7 +75,7 @@ TEST_CASE("a player who joins while a squad is out sees all goblins, their loads
     CHECK(held > 20);
 
     evening.on(0);
-    Network->restartRun(); // while all this is going on
+    Network->restartRun(); // while goblins are still at work
     evening.seconds(2);
     REQUIRE(evening.reach(LEVEL_STAGE_SYNC));
     evening.seconds(3);

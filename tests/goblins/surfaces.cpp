@@ -45,7 +45,7 @@ TEST_CASE("each step on a goblin's way has its cost, also with gravity upside do
         auto path = all.path(ways, bottom);
         CHECK(path.front().cell == cell(8, 2));
         CHECK(path.back().cell == cell(2, 5));
-        CHECK(!all.waysFrom(floor, 40).reach(bottom)); // beyond the longest way
+        CHECK(!all.waysFrom(floor, 40).reach(bottom)); // only ways up to a length of 40 are searched
     }
 }
 

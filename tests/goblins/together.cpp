@@ -119,7 +119,7 @@ TEST_CASE("invalid calls about goblins change nothing, and the next valid one wo
     CHECK(refusals("trigger_squad", {"player1", uid}) == 1);
     CHECK(refusals("client_punch_hole", {uid}) == 0);
 
-    // States that a broken host might send: cut short, of an unknown kind, or at no place.
+    // States that a broken host might send: cut short, of an unknown kind, or without a valid place.
     int peer = colony.id(1);
     GoblinState good = colony.on(0).all()[0]->now(), wild = good, lost = good;
     wild.state = GoblinState::State(20);

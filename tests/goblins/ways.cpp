@@ -35,7 +35,7 @@ TEST_CASE("goblins fetch ore from floors, over a gap, down a shaft and from belo
     for (int down : {1, -1}) {
         CAPTURE(down);
         Gallery mine(down);
-        mine.dugHole(mine.cell(11, 1)); // this hole hangs in the air, and only its vine leads down
+        mine.dugHole(mine.cell(11, 1)); // a goblin hole in mid-air, from which only a vine leads down
         for (auto [column, row] : {std::pair(11, 4), {4, 4}, {18, 4}, {6, 8}}) mine.ore(column, row);
         Weak<Carryable> buried = mine.ore(8, 11);
         CHECK(mine.brings(4, mine.ironAtHome(), 120));

@@ -23,7 +23,8 @@ public:
         if (Node* world = tree().root()->descendant("WorldViewport"))
             for (auto& below : world->children()) see(*below, below->name());
         for (auto [key, value] : Data->all())
-            if (value.kind() == Value::Kind::Real) // some values grow with each step
+            // some of these numbers grow with each step, so small differences don't count
+            if (value.kind() == Value::Kind::Real)
                 note("data " + std::string(key), "", {value.real() * STILL_ALIKE, 0});
             else
                 note("data " + std::string(key), toText(value), {});
@@ -47,7 +48,8 @@ public:
     }
 
 private:
-    static constexpr double STILL_ALIKE = 16; // in pixels; other values may differ by one
+    // places may differ by this many pixels, and numbers in properties by 1
+    static constexpr double STILL_ALIKE = 16;
 
     struct Seen {
         int times = 0;

@@ -72,7 +72,7 @@ public:
         for (auto& id : guest.finds) GameWorld->serverAddUpgrade(id, "team1");
         buyTree(*this, "player2", [](auto& id) { return !id.starts_with("player1"); });
     }
-    // a machine that joins later builds the caves from the host's data
+    // Adds caves on one machine. A machine that joins later builds them from the host's data.
     void dig(const Ids& caves, size_t machine) {
         (*this)[machine];
         Map& map = *Level->map;
@@ -93,7 +93,7 @@ public:
         });
     }
     Tarrow* guest() { return (*this)[1], Tarrows->getTarrow("player2"); }
-    // Presses all keys whose names begin like this, one after the other, as the guest.
+    // As the guest, presses all keys whose names begin with `keys`, one after the other.
     void press(std::string_view keys) {
         for (auto& key : (*this)[1].room<Input>().actionNames()) {
             if (!key.starts_with(keys)) continue;

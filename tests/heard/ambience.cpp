@@ -59,5 +59,5 @@ TEST_CASE("the surface sounds soft and dull to a player deep in the mine, and cl
     screen.tarrow(1)->setPosition({0, 400});
     screen.steps(2);
     handler->freeNow();
-    CHECK(!lowPass.on); // the effect ends with the handler, as the title has no mine
+    CHECK(!lowPass.on); // after a run, the title must not sound muffled
 }

@@ -1,4 +1,4 @@
-// The music that plays at each moment of the game.
+// The music of the title and of a run, and the sounds of the interface.
 #include "engine/audio/Mixer.h"
 #include "engine/audio/SoundPlayer.h"
 #include "game/GameWorld.h"
@@ -79,11 +79,11 @@ TEST_CASE("mining music starts after its delay, and gives way to the music of a 
     CHECK(hall.heard() == "m_ending_tarrow1");
     Audio->startGameOver();
     hall.seconds(1.1);
-    CHECK(hall.music()->volumeDb() < -4); // this piece is played softer, until its own loop begins
+    CHECK(hall.music()->volumeDb() < -4); // the intro of this piece is played softer than its loop
     hall.seconds(mixer().length("m_game_over_tarrow1"));
     CHECK(hall.heard() == "m_game_over_loop_tarrow1");
     CHECK(hall.music()->volumeDb() == doctest::Approx(0));
-    Audio->startGameOver(1); // the later call wins
+    Audio->startGameOver(1); // `stopMusic` is called later, so this music must not go on
     Audio->stopMusic(0, 1);
     hall.seconds(3);
     CHECK(!hall.music()->playing());

@@ -62,7 +62,7 @@ TEST_CASE("a sound is softer with distance, and its time goes on while it is out
     call->startSound();
     field.seconds(5.2);
     CHECK(!watched);
-    CHECK(field.elapsed == 2); // by now the hum, which lasts five seconds, would be over as well
+    CHECK(field.elapsed == 2); // counts the call, and the hum, whose five seconds are over as well
 }
 
 TEST_CASE("a sound that is started again while it fades out plays on, and reports an end for each start") {

@@ -1,4 +1,5 @@
-// New things only need a folder and their data: no other file of the game has to know them.
+// New gadgets, Tarrows and game modes only need a folder and their data: no other file of the game has to
+// know them.
 #include "content/gadgets/CellarGadget.h"
 #include "content/gamemode/shared/RunMode.h"
 #include "content/kolv/Kolv.h"
@@ -35,7 +36,7 @@ class Holdout : public RunMode { // a game mode with one light wave after the ot
 };
 REGISTER(Holdout, c) {}
 
-// The project with a folder for the new Tarrow: its scene, and its picture in every colour.
+// The project with the files of a new gadget, Tarrow and game mode.
 Files project() {
     Files real = Files::besideProgram("kolv-tests");
     auto with = [&](const std::string& path, std::string_view more) {

@@ -1,6 +1,6 @@
 // A relic hunt on several machines: the host's level has room for three players, and clients come into it.
 //   Hunt hunt;                 // with one client; Hunt(2, files, 4) has two, and room for one more
-//   size_t late = hunt.come(); // and another
+//   size_t late = hunt.come(); // one more client joins
 #pragma once
 #include "game/GameWorld.h"
 #include "game/Level.h"

@@ -104,7 +104,7 @@ TEST_CASE("a Kolv that falls in the last wave takes all monsters along, and the 
         CHECK_FALSE(GameWorld->gameover);
     }
     auto ends = hunt.watch(8.5);
-    // the panel comes 12 seconds after the Kolv's fall
+    // the panel comes 12 seconds after the Kolv's fall, of which 4.9 have passed
     CHECK(ends[0] == Watched::End{7.1, true, false, "m_ending_tarrow1"});
     CHECK(areAlike(ends));
     checkOnePanelEach(hunt);

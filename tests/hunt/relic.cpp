@@ -76,7 +76,7 @@ TEST_CASE("a gadget that was kept from a lost run is given once") {
         CHECK(GameWorld->keptGadgetUsed);
         CHECK(GameWorld->gadgetToKeep == (used ? "" : "press"));
         if (used) continue;
-        night.seconds(1.5);               // the run with the gadget is saved first
+        night.seconds(1.5);               // until the new run has been saved
         SaveGame->loadRollingMetaState(); // as the next start of the program does
         CHECK(GameWorld->keptGadgetUsed);
     }

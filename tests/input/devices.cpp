@@ -1,4 +1,4 @@
-// Real events through SDL, with a pad that exists only for SDL.
+// Real events through SDL, also from a virtual gamepad.
 #include "engine/ui/TextField.h"
 #include "tests/Game.h"
 #include "tests/Pad.h"
@@ -101,7 +101,7 @@ TEST_CASE("a press on a pad or keyboard opens the on-screen keyboard for the cho
     auto field = desk.program.root()->add(make<TextField>());
     field->grabFocus();
     auto opensBy = [&](std::string_view action, int device) {
-        SDL_StopTextInput(); // a handheld has no keyboard at first
+        SDL_StopTextInput(); // closes the on-screen keyboard
         desk.devices.press(action, device);
         desk.program.frame(STEP);
         desk.devices.release(action, device);

@@ -59,7 +59,7 @@ TEST_CASE_FIXTURE(TemporaryFolder, "reading a damaged file takes little memory a
         {"a picture", picture.toPng(), [](auto& in) { Image::fromPng(in); }, 1'000'000},
         {"an older sealed save", oldSave,
          [&](auto& in) {
-             counting = false; // files on disk don't count as memory
+             counting = false; // the memory for writing the file doesn't count
              folder.writeBytes("old", in);
              counting = true;
              fromJson(readOldSealed(folder, "old", phrase).text);

@@ -18,7 +18,7 @@ TEST_CASE("packed bytes unpack only with their true size") {
 }
 
 TEST_CASE("bytes become Base64 text and come back, and invalid text is refused") {
-    Bytes bytes(10'000'000); // long enough for several pieces
+    Bytes bytes(10'000'000); // so long that `toBase64` converts them in several pieces
     for (size_t i = 0; i < bytes.size(); ++i) bytes[i] = uint8_t(i * 7);
     CHECK(toBase64(std::span(bytes).first(4)) == "AAcOFQ==");
     for (size_t size : {0, 1, 2, 3, 10'000'000}) {

@@ -70,7 +70,7 @@ struct Course : Game {
     double cellsAside() const { return (place().x - trial->firstPlace().x) / CELL; }
     bool plays(std::string_view sound) const { return jumper->child<Sound>(sound)->shouldPlay; }
     const std::string& look() const { return jumper->tarrowSprite->animation(); }
-    // Seconds until `there` returns true; 99 if it never does.
+    // Seconds until `there` returns true; 99 if that takes longer than `patience`.
     double until(const std::function<bool()>& there, double patience = 10) {
         for (double time = 0; time < patience; time += STEP) {
             if (there()) return time;

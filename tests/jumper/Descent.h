@@ -1,6 +1,6 @@
-// A real run of jumpers on several machines, beginning before the landing. The host's player is player1.
+// A real run of jumpers on several machines, with an open mine below the Kolv. The host's player is player1.
 //   Descent run(1);
-//   run.jumper(1, 2)->throwHook();         // on the first client its own
+//   run.jumper(1, 2)->throwHook();         // the jumper of player2 on machine 1
 #pragma once
 #include "content/map/drops/Drops.h"
 #include "content/tarrow/tarrow3/KunaiCarrier.h"

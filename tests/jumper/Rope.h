@@ -1,6 +1,6 @@
 // A host and its clients, with one jumper for each machine. All machines show all jumpers.
 //   Rope rope(2, {.delay = 0.1, .loss = 0.05});
-//   rope.jumper(0, 1)->...                       // on the host, that of the first client
+//   rope.jumper(0, 1)->...                       // the first client's jumper, on the host
 #pragma once
 #include "game/Tarrows.h"
 #include "systems/network/Network.h"
@@ -18,7 +18,7 @@ public:
         for (size_t i = 0; i + late < size(); ++i) enter(i);
         steps(30);
     }
-    // Puts a machine into the level. It and all others there hear of each other.
+    // Puts a machine into the level, and tells it and the machines there of each other's jumpers.
     void enter(size_t machine) {
         std::vector<int> ids;
         for (size_t other = 0; other < size(); ++other) ids.push_back(id(other));

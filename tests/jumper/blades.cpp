@@ -140,7 +140,7 @@ TEST_CASE("the big star opens a pocket around the tile that it hits, from every 
         CHECK(star->radius == doctest::Approx(1.5));
         int before = Level->map->getTileData().getRemainingMineableTileCount();
         range.seconds(3);
-        // The star breaks 9 cells, less those that were open.
+        // The star breaks 9 cells, but some of them were open already.
         CHECK(before - Level->map->getTileData().getRemainingMineableTileCount() >= 6);
         range.jumper->throwShuriken();
         CHECK(!range.flying()); // the star can't be thrown again at once

@@ -103,7 +103,7 @@ TEST_CASE("a thrown load sticks to the rock, and the next jumper takes as much o
     CHECK(haul.jumper->carriedCarryables[0].get() == row[0].get());
     CHECK(haul.jumper->carriedCarryables[1].get() == row[1].get());
     CHECK(carrier->carriedCarryables.size() == 2);
-    for (auto& load : row) // no rock holds the carriers any more, so they end
+    for (auto& load : row) // a carrier ends once it holds nothing
         if (load->isCarriedBy(carrier)) Level->drops->networkDropFromAll(load);
     haul.steps(3);
     CHECK(carriers().empty());
@@ -155,7 +155,7 @@ TEST_CASE("a save keeps thrown loads, in flight and at rest") {
 TEST_CASE("a save restores a thrown load that hung on another one, or on rock that is gone") {
     Haul haul(HALL);
     auto [first, second] = sendTwo(haul);
-    second = comeBack(second); // the second one is loaded before the first
+    second = comeBack(second); // the second one is restored first
     first = comeBack(first);
     haul.seconds(2);
     CHECK(second->state == State::OnLoad);
@@ -290,7 +290,7 @@ TEST_CASE("a jumper that walks in with a gadget and iron delivers each to its ow
     CHECK(home.iron() == before + 2);
     CHECK(carriers().empty());
     for (auto& [uid, drop] : Level->drops->drops)
-        // the game is paused while the player chooses, so only finds move
+        // a find that hasn't arrived yet floats to its place by itself
         if (drop->type == "gadget") CHECK(drop->independent);
 }
 
@@ -307,7 +307,7 @@ TEST_CASE("a load that is let go anywhere in the Kolv is taken in") {
         home.load(3);
         REQUIRE(home.jumper->carriedCarryables.size() == 3);
         int64_t before = home.iron();
-        home.jumper->isInsideKolv = !isBelow; // inside the Kolv the jumper would deliver new loads at once
+        home.jumper->isInsideKolv = !isBelow; // set first, as entering would deliver the loads at once
         home.jumper->setGlobalPosition(isBelow ? Vec2(-30, 54) : Vec2(-34, -6));
         home.steps(2);
         if (!isBelow) {

@@ -1,4 +1,4 @@
-// The jumper's handle on a side driller, its moves in the rooms before a run, and its keys.
+// How the jumper rides on a side driller, and which key uses things in the hall and in a run.
 #include "engine/physics/Shape.h"
 #include "tests/jumper/Ride.h"
 

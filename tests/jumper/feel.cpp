@@ -1,4 +1,4 @@
-// How the jumper feels to play: by keys alone, with the values at the start of a run.
+// How the third Tarrow, the jumper, feels to play: by keys alone, with the values at the start of a run.
 #include "tests/jumper/Course.h"
 
 namespace {
@@ -45,13 +45,14 @@ TEST_CASE("a jumper runs 97 pixels a second, and stops soon after the key is rel
 
 TEST_CASE("a jumper gets two cells up with one jump, three with two") {
     for (int cells : {1, 2, 3}) {
-        INFO(cells); // the jumper jumps early, to meet the wall at the top of the jump
+        INFO(cells);
         Rows rows(6, "..............");
         rows.push_back(".T............");
         for (int i = 0; i < cells; ++i) rows[size_t(6 - i)].replace(5, 9, "111111111");
         rows.push_back("11111111111111");
         Course course(rows);
         course.press("ui_right");
+        // jumps early, to meet the wall at the top of the jump
         course.until([&] { return course.cellsAside() > 1.7; });
         course.jump();
         if (cells > 2) course.seconds(0.05), course.jump();

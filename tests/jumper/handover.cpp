@@ -34,9 +34,9 @@ TEST_CASE("a load that a carrier blade gives back hangs on its jumper on all mac
     }
     REQUIRE(rope.jumper(1, 1)->carriedCarryables.size() == 2);
 
-    Tarrow3* jumper = rope.jumper(0, 1); // the client hears nothing while only the host steps
+    Tarrow3* jumper = rope.jumper(0, 1);
     KunaiCarrier::launch(*jumper, loads, {1, 0}, jumper->globalPosition());
-    for (int i = 0; i < 4; ++i) rope[0].frame(STEP);
+    for (int i = 0; i < 4; ++i) rope[0].frame(STEP); // only the host's: the client hears of nothing yet
     REQUIRE(jumper->carriedCarryables.empty());
     Carryable* back = Level->drops->getDrop(loads[0]);
     // Hands one load back, as a carrier does if its jumper only has room for one.

@@ -114,10 +114,11 @@ TEST_CASE("a jumper gets into both rooms of the cellar and out again") {
         CHECK(home.until([&] { return home.place().x * way > 50; }) < 3);
         home.release(side);
         home.seconds(0.5);
-        CHECK(home.place().y < 70); // no deeper than the cellar, whatever rock is known below
+        CHECK(home.place().y < 70); // the jumper stands in the room, and hasn't fallen deeper
         CHECK(home.jumper->isInsideKolv == (way < 0));
         std::string back = way < 0 ? "ui_right" : "ui_left";
-        home.press(back); // jumps from the room's floor into the shaft, then climbs from wall to wall
+        // the jumper walks to the shaft, jumps into it, and climbs from wall to wall
+        home.press(back);
         home.until([&] { return std::abs(home.place().x) < 16; });
         home.press("tarrow3_jump");
         CHECK(home.until([&] { return home.jumper->wallSlideDirection() != 0; }) < 1);

@@ -1,4 +1,4 @@
-// The jumper's hook: what it sticks to, how it pulls, and what the jumper can do then.
+// The hook of the third Tarrow, the jumper: what it sticks to, how it pulls, and what the jumper can do then.
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/tarrow3/HookKunai.h"
 #include "tests/jumper/Course.h"

@@ -1,4 +1,4 @@
-// The jumper's jumps and slides, step by step. Speeds are in pixels a second.
+// The jumps and slides of the third Tarrow, the jumper, step by step. Speeds are in pixels a second.
 #include "content/map/drops/Drops.h"
 #include "content/shared/Carryable.h"
 #include "content/tarrow/Seat.h"

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 namespace {
-// the animation, and the side of the wall that the jumper clings to
+// the animation, and the side on which the jumper clings to a wall
 using Pose = std::pair<std::string, int>;
 Pose poseOf(const Tarrow3* jumper) {
     return {jumper->tarrowSprite->animation(), jumper->wallSlideDirection()};
@@ -14,10 +14,10 @@ Pose poseOf(const Tarrow3* jumper) {
 
 TEST_CASE("all machines hear each of 200 jumps of a client's jumper once, and see the same pose") {
     Rope rope(2, {.delay = 0.1, .loss = 0.05});
-    rope.pictures(150); // until the position buffers have settled
+    rope.pictures(150); // until the other machines follow the jumpers smoothly
     Tarrow3* player = rope.jumper(1, 1);
     std::map<size_t, int> heard;
-    std::vector<Pose> before; // the latest first
+    std::vector<Pose> before; // of the player's own machine, the latest first
     for (size_t machine : {0, 2}) {
         auto copy = rope.jumper(machine, 1);
         for (auto name :
@@ -27,7 +27,8 @@ TEST_CASE("all machines hear each of 200 jumps of a client's jumper once, and se
     }
     int jumps = 0, steps = 0;
     uint8_t leaps = player->motion.leaps;
-    std::map<size_t, std::map<int, int>> same; // steps with the same pose, by machine and delay in steps
+    // same[machine][late]: in how many steps the machine showed the player's pose of `late` steps before
+    std::map<size_t, std::map<int, int>> same;
     for (int step = 0; jumps < 200 && step < 20'000; ++step) {
         player = rope.jumper(1, 1);
         int beat = step % 20, side = step / 200 % 2 ? -1 : 1;
@@ -41,7 +42,7 @@ TEST_CASE("all machines hear each of 200 jumps of a client's jumper once, and se
         ++steps;
         for (size_t machine : {0, 2}) {
             Pose shown = poseOf(rope.jumper(machine, 1));
-            for (size_t late = 1; late + 1 < before.size(); ++late) // a picture more or less doesn't matter
+            for (size_t late = 1; late + 1 < before.size(); ++late) // one step more or less doesn't matter
                 same[machine][int(late)] +=
                     std::find(&before[late - 1], &before[late + 1] + 1, shown) != &before[late + 1] + 1;
         }

@@ -1,4 +1,4 @@
-// A real run of two jumpers on two machines, and a third that joins later.
+// A real run of two jumpers (the third Tarrow) on two machines, and a third that joins later.
 #include "content/gadgets/minedriller/Drill.h"
 #include "content/gadgets/minedriller/DrillShaft.h"
 #include "content/gadgets/minedriller/SideDriller.h"
@@ -80,7 +80,7 @@ TEST_CASE("all machines see how sharp a guest's blades are, and that its load fl
 TEST_CASE("all machines see where a client rides on a side driller") {
     Descent run;
     for (size_t i : {0, 1}) run[i], GameWorld->addUpgrade("drillingrig", "team1");
-    for (size_t i : {1, 0}) { // the driller has sunk this far already
+    for (size_t i : {1, 0}) { // puts the driller nine rows down
         run[i];
         TileToucher* head = Level->map->descendant<Drill>("team1-*")->shafts[0]->head;
         auto motion = head->motion();
@@ -99,7 +99,7 @@ TEST_CASE("all machines see where a client rides on a side driller") {
     run[1].press("tarrow3_pickup");
     run.jumper(1, 2)->useHold();
     CHECK(run.jumper(1, 2)->drillClimbActive);
-    for (int i = 0; i < 60; ++i) { // the introduction of the Tarrow may have the keys
+    for (int i = 0; i < 60; ++i) { // steers without keys, as the Tarrow's introduction may take them
         run.jumper(1, 2)->moveDirectionInput = {0, 1};
         run.steps(1);
     }

@@ -1,4 +1,5 @@
-// The two keys for aiming and throwing: Q and the right mouse button, or B and the left trigger of a pad.
+// The jumper's key for aiming and throwing. It is in two places: Q and the right mouse button, or B and the
+// left trigger of a pad.
 #include "content/tarrow/tarrow3/Kunai.h"
 #include "tests/jumper/Course.h"
 

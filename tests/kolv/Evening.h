@@ -1,5 +1,5 @@
-// A host and a guest who play with a kind of Kolv that is new to them, over a usual line. Others may join
-// later.
+// A host and a guest who play with a kind of Kolv that is new to them. Packets take 0.1 seconds. Others may
+// join later.
 //   Evening party("kolv2");
 //   party.fight(1);                 // the guest sits down and takes the weapon
 //   size_t late = party.come();

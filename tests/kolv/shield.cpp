@@ -70,7 +70,8 @@ TEST_CASE("a shield regrows between waves, except right after it has saved the K
     Base::set(".shield.battledestructionprevention", 1);
     base.shield->absorbDamage(50, {});
     CHECK(Base::get(".shield.battlepreventioncooldown") == 3);
-    CHECK(base.shield->absorbDamage(50, {}) == 0); // the Kolv can't be hurt for that second
+    // a Kolv that the shield has saved can't be hurt for a second
+    CHECK(base.shield->absorbDamage(50, {}) == 0);
     base.seconds(1.1);
     CHECK(base.shield->absorbDamage(50, {}) == 50);
     for (bool grows : {false, true}) {

@@ -10,7 +10,7 @@
 #include "tests/level/Night.h"
 
 namespace {
-// A wave with a single monster, which is its own director.
+// A wave of a single monster: this node is both the monster and the director of its wave.
 class Pack : public Node, public WaveDirector, public Hittable {
     NODE(Pack, Node)
 public:
@@ -61,7 +61,7 @@ TEST_CASE("all machines see a player sit down, fire the weapon and get up again"
     crew[1].press("ui_right");
     crew.steps(2);
     CHECK(Crew::gun()->move == Vec2());
-    crew.tap(1, "ui_cancel"); // back in the menu of the seat, the weapon rests
+    crew.tap(1, "ui_cancel"); // leads back to the seat's menu, and stops the weapon
     for (size_t machine : {0, 1}) {
         CHECK(crew.seated(machine) == "player2");
         CHECK(!Crew::gun()->started);
@@ -155,7 +155,7 @@ TEST_CASE("forbidden calls and damaged packets about the weapons change nothing"
     expect("another's seat", [] { Call(Crew::station()->synchronizer, "releaseStationAuthority").toHost(); });
     expect("another's weapon", [] { Call(Base::kolv(), "startWeapons", {0}).toHost(); });
 
-    // The second weapon's state is longer than the packet, so the first one's must not count either.
+    // The second weapon's state is longer than the packet. So the first one's must not take effect either.
     crew.on(0);
     PackedByteStream packet;
     packet.encodeU8(2);

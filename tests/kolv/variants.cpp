@@ -11,7 +11,7 @@
 #include "tests/kolv/Prey.h"
 
 namespace {
-MonsterProjectile* shoot(bool direct) { // a shot from the left
+MonsterProjectile* shoot(bool direct) { // a shot from the left: straight, or along a path
     const Vec2 from{-200, -40}, to{-70, -40};
     auto shot = makeScene<MonsterProjectile>(direct ? "content/monster/flyer/FlyerProjectile"
                                                     : "content/monster/PathProjectile");

@@ -130,7 +130,7 @@ TEST_CASE("keys and pointer move the laser along the cupola, and a second laser 
         range.unfold();
         auto place = [&] { return Vec2(range.weapon->pathProbe->share(), twin->pathProbe->share()); };
         Vec2 before = place();
-        CHECK(before.y - before.x > 0.1); // far enough apart to see both
+        CHECK(before.y - before.x > 0.1); // at rest the two lasers stand apart, so that both are visible
         for (int step = 0; step < 30; ++step) {
             for (auto weapon : {range.weapon, twin}) weapon->inputs(test.keys, 0, 0, test.pointer);
             range.steps(1);

@@ -14,7 +14,7 @@
 #include "systems/network/Network.h"
 #include "tests/Game.h"
 
-// A mine with a shaft of 3 x 12 cells of dirt for each entrance. `first` moves the first one aside.
+// A mine with a shaft of 3 x 12 cells of dirt for each entrance. `first` is the column of the first entrance.
 inline std::shared_ptr<MapData> smallMine(int entries = 1, int first = 0) {
     auto grid = std::make_shared<MapData>();
     for (int entry = 0; entry < entries; ++entry)
@@ -26,8 +26,8 @@ inline std::shared_ptr<MapData> smallMine(int entries = 1, int first = 0) {
                 grid->setHardnessv(cell, edge ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
                 grid->setResourcev(cell, edge ? TILE_BORDER : TILE_DIRT_START);
             }
-    for (int entry = 0; (entries > 1 || first != 0) && entry < entries;
-         ++entry) { // a single shaft in the middle needs no entrance
+    // A single shaft in the middle needs no entrance.
+    for (int entry = 0; (entries > 1 || first != 0) && entry < entries; ++entry) {
         Vec2i door(entry * 20 + first, -2);
         grid->setBiomev(door, 0), grid->setHardnessv(door, HARDNESS_SOFT),
             grid->setResourcev(door, TILE_EMPTY);
@@ -35,8 +35,8 @@ inline std::shared_ptr<MapData> smallMine(int entries = 1, int first = 0) {
     return grid;
 }
 
-// Gives all players the same kind of Tarrow without its introduction, and opens `openCells` cells below the
-// Kolv.
+// Gives all players the same kind of Tarrow, switches off their hints and introductions, and opens
+// `openCells` cells below the Kolv.
 inline void playAs(LevelStartData& data, const std::string& tarrowId, int openCells) {
     for (auto list : {&data.loadout->tarrows, &data.loadout->tarrowTemplates})
         for (auto& record : *list)

@@ -120,7 +120,8 @@ TEST_CASE("developers can hide lamps, HUD and ambience, which returns at the pla
     Options->musicVolume = 0.5, Options->ambienceVolume = 0.5;
     auto lamp = tree().first<LightLineOfSight>("LightLineOfSight");
     auto hud = Level->viewports->getViewportContainer(Tarrows->first())->getPlayerUICanvas()->getHud();
-    for (bool on : {true, false}) { // the key for lamps works in every build
+    // in every build F5 switches the lamps, but only developers can hide the HUD
+    for (bool on : {true, false}) {
         night.tap("f5"), night.tap("hide_hud");
         night.steps(2);
         CHECK(lamp->isLightActive() == on);
@@ -130,7 +131,7 @@ TEST_CASE("developers can hide lamps, HUD and ambience, which returns at the pla
     for (bool on : {false, true}) {
         night.tap("f5"), night.tap("hide_hud");
         night.steps(2);
-        CHECK(lamp->isLightActive() == !on); // lamps were off above ground
+        CHECK(lamp->isLightActive() == !on); // the loop above has left the lamps off
         CHECK(hud->opacity() == on);
         stage->descendant<Toggle>("MuteAmbienceButton")->press();
         CHECK(Audio->getBusVolume("Ambience") == doctest::Approx(on ? -12 : -80));

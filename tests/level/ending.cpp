@@ -31,7 +31,7 @@ TEST_CASE("after a loss the camera comes home, the HUD goes, and the mine can be
     night.seconds(12);
     CHECK(std::abs(camera->position().x) < 10);
     CHECK(std::abs(camera->position().y + 75) < 10);
-    CHECK(overlay->isVisible()); // an overlay below the panel
+    CHECK(overlay->isVisible());
 
     Map* map = Level->map;
     auto cells = map->getTileData().getUsedBiomeCells();
@@ -42,7 +42,7 @@ TEST_CASE("after a loss the camera comes home, the HUD goes, and the mine can be
 }
 
 TEST_CASE("the landscape is in its place after a run that is lost from the mine") {
-    auto places = [](bool fromTheMine) { // places of the backdrop's layers, seven seconds after the fall
+    auto places = [](bool fromTheMine) { // places of the backdrop's layers, seven seconds after the loss
         Night night;
         night.start();
         night.seconds(3);

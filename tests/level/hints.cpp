@@ -127,7 +127,7 @@ TEST_CASE("two players at one screen read their introductions one after the othe
     night.startForTwo();
     for (int page = 0; page < 6; ++page) {
         night.seconds(1);
-        CHECK(GameWorld->paused); // an introduction hides all views
+        CHECK(GameWorld->paused); // the game pauses, as an introduction hides all views
         night.tap("ui_accept", page % 2);
     }
     night.seconds(1);
@@ -291,7 +291,7 @@ TEST_CASE("the key for using things is shown beside them, until the player has u
         lesson.steps(5);
         CHECK(line()->isVisible() == isNew);
         tarrow->useHit();
-        lesson.seconds(1.2); // the line lingers
+        lesson.seconds(1.2); // the line only goes after about a second
         CHECK_FALSE(line()->isVisible());
     }
 }

@@ -104,7 +104,7 @@ TEST_CASE("the relic calls a last wave, and the run is won once that wave is ove
     night.seconds(3.5);
     CHECK(Data->flag("team1.monsters.wavepresent"));
     CHECK_FALSE(GameWorld->gameover);
-    Data->apply("team1.kolv.health", 0); // the Kolv's fall kills all monsters
+    Data->apply("team1.kolv.health", 0); // in the last wave this sets off the relic, which kills all monsters
     night.seconds(4);
     CHECK_FALSE(GameWorld->gameover);
     night.seconds(2);

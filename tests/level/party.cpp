@@ -29,7 +29,7 @@ LevelStage& level() { return *as<LevelStage>(Level->stage); }
 struct Shift : Trip {
     explicit Shift(int clients) : Trip(clients) {
         (*this)[0].tap("ui_accept");
-        for (int frame = 0; frame < 120; ++frame) // the last machine is slow
+        for (int frame = 0; frame < 120; ++frame) // meanwhile the last machine stands still
             for (size_t i = 0; i + 1 < size(); ++i) (*this)[i].steps(1);
         REQUIRE(reach(LEVEL_STAGE_SYNC));
         seconds(3);
@@ -127,8 +127,9 @@ TEST_CASE("a player who comes back finds the Tarrow as it was left, ten times ov
     Shift shift(1);
     shift[0];
     Data->apply("player3.tarrow1.maxspeed", 123);
-    Data->apply("player3.tarrow.zoominmine", 3.05);        // as with a helmet from a cave
-    Data->apply("world.initialweatherchangeseconds", 1e6); // the test would count the weather's pictures
+    Data->apply("player3.tarrow.zoominmine", 3.05); // as with a helmet from a cave
+    // no new weather, as the test would count its nodes
+    Data->apply("world.initialweatherchangeseconds", 1e6);
     Held before;
     Vec2 left;
     for (int round = 0; round < 10; ++round) {

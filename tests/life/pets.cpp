@@ -243,7 +243,7 @@ TEST_CASE("a pet stays where it is while a player in the cabin or at a periscope
     Den den("yellow");
     Pets::of("team1")->addPet("pet3");
     auto pet = as<Pet>(tree().group("pets").at(0));
-    Den::tarrow()->setIsVirtuallyInsideKolv(true); // as the cabin does while a player sits in it
+    Den::tarrow()->setIsVirtuallyInsideKolv(true); // as while a player sits in the remote-control cabin
     Vec2 deep(0, 400), before = pet->position();
     den.stay(deep, 40);
     CHECK(pet->position().distanceTo(before) == 0);

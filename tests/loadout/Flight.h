@@ -1,6 +1,6 @@
 // Steers a Tarrow through the hall by key presses, for any Tarrow and any device.
 //   choose(game, "regular-medium");       // the first player, at the keyboard
-// choose(game, "regular-medium", 1);    // the player with the first pad
+//   choose(game, "regular-medium", 1);    // the player with the first pad
 #pragma once
 #include "content/map/Map.h"
 #include "content/tarrow/Tarrow.h"
@@ -15,7 +15,7 @@ inline Tarrow* steeredBy(int device) {
     return tarrow ? tarrow : Tarrows->first(); // a single player may use all devices
 }
 
-// Keys are released early, as most Tarrows glide on for a moment.
+// Flies to a place. Releases the keys early, as most Tarrows glide on for a moment.
 inline void flyTo(Game& game, Vec2 goal, int device = 0) {
     constexpr double GLIDING_SECONDS = 0.14, NEAR = 4;
     Tarrow* tarrow = steeredBy(device);

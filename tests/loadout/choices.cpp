@@ -69,7 +69,7 @@ TEST_CASE("each mode keeps its own choices, and prestige its last variant") {
     Visit visit(true, OFFLINE_SPLITSCREEN);
     GameWorld->unlockEverything();
     auto choose = [&](const std::string& mode) {
-        visit.seconds(0.6); // a mode can only be changed after this time
+        visit.seconds(0.6); // the mode can't be changed again earlier
         visit.choices()->gameModeSelected(mode);
     };
     auto kolv = [] { return Level->loadout->kolvs[0]->kolvId; };

@@ -12,7 +12,7 @@
 #include "tests/title/Player.h"
 
 namespace {
-struct Return : Session { // a run of two players; the host has used both devices
+struct Return : Session { // a saved run of two players; both devices of the host have joined
     Return() : Session(0) {
         (*this)[0];
         auto loadout = Loadout::default_();

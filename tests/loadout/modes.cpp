@@ -116,7 +116,7 @@ TEST_CASE("badges buy a reward once, and a skin that it brings can be worn at on
     GameWorld->assignmentRewardStatus.clear();
     GameWorld->unlockedSkins["tarrow1"].clear();
     GameWorld->assignmentProgress = {{"showdown", 2}, {"maze", 2}, {"denseiron", 2}, {"rareiron", 1}};
-    visit.choices()->assignmentSelected("showdown"); // an assignment opens the vault with the rewards
+    visit.choices()->assignmentSelected("showdown"); // opens the part of the hall with the rewards
     CHECK_FALSE(visit.hall()->descendant<LoadoutChoice>("tarrow1-skin5"));
     visit.use("rewardthreechoicesgadget");
     CHECK(status("rewardthreechoicesgadget") == Unlocks::ENABLED);
@@ -217,7 +217,7 @@ TEST_CASE("two players at one screen are put into two teams, and land above one 
     CHECK(Level->getKolv("team1"));
     CHECK(Level->getKolv("team2"));
     CHECK(Tarrows->getAllOfTeam("team2").size() == 1);
-    for (std::string team : {"team1", "team2"}) // whichever team has chosen the rule
+    for (std::string team : {"team1", "team2"}) // the rule counts for both teams, whichever has chosen it
         CHECK(Data->real(team, ".kolv.incomingdamagemodifier") == doctest::Approx(0.7));
 }
 

@@ -215,7 +215,8 @@ TEST_CASE("a panel is silent when a Tarrow flies past, and lights up and explain
         if (auto slate = as<HintContainer>(hint.get()); slate && slate->isVisible()) shown = slate, ++count;
     REQUIRE(count == 1);
     CHECK(shown->child<Control>("Slate")->scale() == Vec2(1, 1));
-    CHECK(panel("kolv2")->shownArea().position.y >= shown->shownArea().end().y); // it has made room
+    // the lower panel has made room for the hint
+    CHECK(panel("kolv2")->shownArea().position.y >= shown->shownArea().end().y);
     visit.seconds(1); // once the view has followed, the whole hint must fit into a quarter of the screen
     CameraBase* camera = visit.hall()->viewports->getPlayerCam("player1");
     Vec2 half = camera->view().logicalSize() / camera->zoom() / 2;

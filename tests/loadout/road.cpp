@@ -6,7 +6,7 @@
 TEST_CASE("choices made by key presses reach the run, and are kept for the next visit and for each mode") {
     TemporaryFolder folder;
     Player player(folder);
-    GameWorld->unlockEverything(); // unlocked in earlier runs
+    GameWorld->unlockEverything(); // as if unlocked in earlier runs
     GameWorld->figuredOutMovementInLoadout = true;
     player.toTitle();
     player.tapAll({"ui_accept", "ui_accept"}); // "New game", then "Single player"
@@ -87,7 +87,7 @@ TEST_CASE("each Tarrow reaches all panels by keys and by pad, and the choices su
         };
         {
             Player player(folder);
-            GameWorld->unlockEverything(); // unlocked in earlier runs
+            GameWorld->unlockEverything(); // as if unlocked in earlier runs
             GameWorld->figuredOutMovementInLoadout = true;
             enter(player);
             for (auto& wishes : players) choose(player, kind + "-skin0", wishes.device);

@@ -85,7 +85,8 @@ TEST_CASE("a newcomer digs a way into the hall, chooses, flies into the start ar
     CHECK(visit.hall()->descendant<Node2D>("UI")->isVisible());
     CHECK(visit.tarrow()->position().y > 200);
 
-    GameWorld->figuredOutMovementInLoadout = false; // players of the fourth Tarrow have moved already
+    // players of a Tarrow that stands on the ground needn't learn to fly
+    GameWorld->figuredOutMovementInLoadout = false;
     Level->loadout->tarrows[0]->tarrowId = "tarrow3";
     visit.enterHall();
     CHECK(visit.hall()->descendant<Node2D>("UI")->isVisible());
@@ -143,7 +144,7 @@ TEST_CASE("the way to the left from the Jumper's panel leads into the start area
             double height = visit.hall()->descendant<Control>("tarrow3-skin0")->shownArea().centre().y;
             CHECK(height > area.position.y);
             CHECK(height < area.end().y);
-            // The Jumper stands above the frame "Set off", so its first key press can't start a run.
+            // The jumper stands above the frame "Set off", so its first key press can't start a run.
             CHECK(visit.tarrow()->position().y < area.position.y);
         }
 }

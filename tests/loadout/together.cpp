@@ -199,7 +199,8 @@ TEST_CASE("teams in the hall have their own colour and two rules, and late guest
     ask(1, &LoadoutChoices::setColor, "color0", "team2"); // the other team has this colour
     for (auto rule : {"strongwaves", "thickhulls", "cheapiron"})
         ask(1, &LoadoutChoices::versusModifierSelected, rule, true, "team2");
-    ask(1, &LoadoutChoices::versusModifierSelected, "cheapiron", true, "team1"); // the other team's rule
+    // the caller plays for the other team
+    ask(1, &LoadoutChoices::versusModifierSelected, "cheapiron", true, "team1");
     ask(1, &LoadoutChoices::setVersusWinCondition, "deathmatch");
     CHECK(setting("versus-modifiers-team2").as<Ids>() == Ids{"strongwaves", "thickhulls"});
     CHECK(setting("versus-modifiers-team1").as<Ids>().empty());
@@ -291,7 +292,8 @@ TEST_CASE("an assignment's free places are filled by two machines, and its run h
         company[machine];
         for (size_t i : {0, 1})
             CHECK_MESSAGE(std::ranges::count(GameWorld->boughtUpgrades, possible[i], plainOf) > 0,
-                          possible[i]); // a worn gadget belongs to its player
+                          // without the player's id, with which the id of a worn gadget begins
+                          possible[i]);
     }
     company[0];
     StageManager->startStage("stages/loadout/multiplayerloadout");

@@ -8,7 +8,7 @@
 #include "game/mine/TileCodes.h"
 #include "systems/data/Data.h"
 
-// Plain rock, whatever the mine has in this cell: ore, its border or a hole.
+// Turns a cell into plain rock, whatever it was: ore, the mine's border or a hole.
 inline void makeRock(Vec2i cell) {
     Level->map->getTileData().setResourcev(cell, TILE_DIRT_START);
     Level->map->revealTile(Vec2(cell));

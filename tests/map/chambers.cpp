@@ -138,7 +138,7 @@ TEST_CASE("when two players use a chamber at once, the first that the host hears
     int lines = 0;
     game[0].log.listen(
         [&](Log::Level, std::string_view line) { lines += line.find("net: dropped") != line.npos; }, true);
-    game.on(1); // a call for another player's Tarrow
+    game.on(1); // the host refuses a call for another machine's Tarrow
     CHECK(Cellar::at(GADGET)->useHit(Diggers::tarrow(2)));
     game.steps(30);
     CHECK(lines == 1);
@@ -162,7 +162,7 @@ TEST_CASE("a nest gives its egg to one player only, and the egg isn't lost if th
         {{"content/drop/egg/Egg.yaml", "scene: content/drop/gadget/GadgetDrop\ntype: egg\n"}, MEETING});
     Cellar game(2, eggs);
     game.digTo(NEST);
-    game.on(1); // a call for another player's Tarrow
+    game.on(1); // the host refuses a call for another machine's Tarrow
     CHECK(Cellar::nest()->isRevealed());
     CHECK(Cellar::nest()->useHit(Diggers::tarrow(2)));
     game.steps(30);
@@ -173,7 +173,7 @@ TEST_CASE("a nest gives its egg to one player only, and the egg isn't lost if th
     game.steps(15);
     game.on(0);
     CHECK(!Cellar::nest()->hasEgg);
-    // the egg is on its way to the player, so it still counts as here
+    // the egg is still on its way to the player, so a save counts it as in the nest
     CHECK(Cellar::nest()->serialize().get("hasEgg") == Value(true));
     game.steps(60);
     for (size_t i = 0; i < 3; ++i) {
@@ -241,7 +241,7 @@ TEST_CASE("holiday chambers give a skin, a pet's egg and sand on all machines") 
     game.steps(5);
     for (size_t i : {0, 1}) {
         game.on(i);
-        // this chamber gives cobalt, as others do
+        // the chamber with the eye has given its sand
         CHECK(!as<Drops>(Cellar::map()->dropSystem)->drops.empty());
         auto eye = Cellar::at(EYE);
         CHECK(eye->isVisible());
@@ -295,7 +295,7 @@ TEST_CASE("the relic stays shut until it is dug out, both its switches are used 
         game.steps(240);
         is(RELIC, Chamber::REVEALED);
         game.digOut(lever);
-        game.steps(30); // the chamber is still opening
+        game.steps(30); // the door is still moving, but the chamber counts as open
         is(lever, Chamber::OPEN);
         CHECK(Cellar::at(lever)->useHit(Diggers::tarrow(0)));
     }

@@ -86,7 +86,7 @@ TEST_CASE("every pattern of plants has a scene of its size, and can occur in a m
             CHECK(plant->size() == Vec2(pattern.size() * TILE_SIZE));
             CHECK(plant->grid.x >= 2);
             plant->free();
-            // Neighbouring corners have two cells in common.
+            // Neighbouring corners of a pattern share two cells, which must be equal in both.
             Vec2i size = pattern.size();
             auto at = [&](int x, int y) { return pattern.columns[size_t(x)][size_t(y)]; };
             auto bit = [](int layout, int cell) { return bool(layout & cell); };
@@ -105,7 +105,8 @@ TEST_CASE("every pattern of plants has a scene of its size, and can occur in a m
 
 TEST_CASE("plants show little by little, never where a Tarrow is near") {
     Meadow meadow(Meadow::galleries(12, 60));
-    meadow.map->init(); // all halls count as dug by players
+    // Sets the mine up anew and reveals all halls, as if players had dug them.
+    meadow.map->init();
     meadow.map->tileCoordsToReveal = meadow.map->getTileData().getRevealedCells();
     meadow.map->floodRevealTiles();
     meadow.steps(1);

@@ -28,7 +28,7 @@ struct DigSite : Trip {
         return *Level->map;
     }
 
-    // The nearest cells of dirt and ore, by the way through the rock.
+    // The first `count` cells of dirt and ore that players reach if they dig in all directions.
     std::vector<Vec2i> cellsToDig(size_t count) {
         auto& grid = mine(HOST_SIDE).getTileData();
         std::vector<Vec2i> open{{0, 0}}, found;
@@ -82,7 +82,7 @@ TEST_CASE("players who dig the same rock at once get the same mine and ore, and 
     CHECK(site.mine(CLIENT_SIDE).getMapData() == grid);
 
     for (int patience = 90; patience > 0 && !site.allRest(); --patience) site.seconds(1);
-    site[CLIENT_SIDE]; // the client sees drops that have fallen meanwhile when it comes near
+    site[CLIENT_SIDE]; // a client sees drops that have fallen far away only when its player comes near
     Vec2 middle = std::accumulate(cells.begin(), cells.end(), Vec2(),
                                   [](Vec2 sum, Vec2i cell) { return sum + Vec2(cell) / 500; });
     Tarrows->getTarrow("player2")->setPosition(Level->map->getTilePos(Vec2i(middle.round())));

@@ -16,7 +16,7 @@
 #include "tests/Trip.h"
 
 namespace {
-// Makes all mines medium, whatever the number of players.
+// Gives small mines the plan of medium ones.
 Files mediumMines() {
     std::string folder = "content/map/generation/archetypes/";
     auto plan = Files::besideProgram("kolv-tests").game.readText(folder + "regular-medium.yaml");

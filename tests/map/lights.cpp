@@ -98,7 +98,7 @@ TEST_CASE("a glow without shadows follows its owner and ends with it") {
     Tunnel tunnel({"#####", "#...#", "#####"});
     auto owner = tunnel.map->add(make<Node2D>());
     auto glow = owner->add(makeScene<LightPatch>("content/map/lights/Glow"));
-    CHECK(!glow->isVisible()); // beside the mine this glow would look like a white disc
+    CHECK(!glow->isVisible()); // this glow looks like a white disc unless it is one of the map's lights
     tunnel.lights->addSimpleLight(owner, glow);
     CHECK(glow->isVisible());
     owner->setPosition({30, 100});

@@ -82,7 +82,7 @@ TEST_CASE("the first layer is grey, and three layers in a row all differ") {
         CHECK(names.size() >= 30);
         for (size_t i = 2; i < 12; ++i) CHECK((names[i] != names[i - 1] && names[i] != names[i - 2]));
     }
-    GameWorld->useCustomCaveOrder = true; // unknown caves, so the order must count as empty
+    GameWorld->useCustomCaveOrder = true; // an order without any known cave counts as empty
     GameWorld->customCaveOrder = {"no such cave"};
     CHECK(Map::generateBiomes()[0] == "grey");
 }

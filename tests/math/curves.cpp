@@ -21,7 +21,7 @@ TEST_CASE("a curve is measured along its way") {
 }
 
 TEST_CASE("a bent curve keeps even steps and finds the nearest place on it") {
-    // Four arcs that make a circle. They are off by less than a thousandth of its radius.
+    // Two arcs that make half a circle. They are off by less than a thousandth of its radius.
     constexpr double R = 100, H = 55.2285;
     Curve circle;
     circle.add({{R, 0}, {}, {0, H}});

@@ -162,7 +162,7 @@ TEST_CASE("two halves wait for one another; no thread outlives its generator") {
     CHECK(team1.finishedSuccessful);
     CHECK(team2.popTileData()->teamId == "team2");
 
-    { // destroyed while one half waits and the other has only begun
+    { // destroys two generators: one that waits for the other half of its mine, and one that has only begun
         TileDataGenerator waiting, begun;
         waiting.start(game.archetype, 1, "team1");
         waitFor([&] { return waiting.isWaitingForBoundariesMerge(); });

@@ -105,7 +105,7 @@ TEST_CASE("layer data with a fault changes nothing") {
     CHECK_FALSE(map.setLayerData(0, with(0, good[2])));      // the same cell twice
     CHECK_FALSE(map.setLayerData(0, with(0, 30000)));        // a cell far outside
     CHECK_FALSE(map.setLayerData(0, with(1, 12 | 3 << 16))); // a picture outside the tile sheet
-    CHECK_FALSE(map.setLayerData(0, with(1, 0)));            // a picture in the row of another layer
+    CHECK_FALSE(map.setLayerData(0, with(1, 0))); // a picture from another layer's rows of the sheet
     CHECK_FALSE(map.setLayerData(3, good));
     CHECK(map == before);
 }

@@ -22,7 +22,7 @@ struct Twins : Game {
     }
 };
 
-// All cells that a Tarrow can reach from there.
+// All cells that a Tarrow can reach from the cell `from`.
 std::vector<Vec2i> reachable(const MapData& map, Vec2i from) {
     MapData rest = map;
     std::vector<Vec2i> open{from}, reached;
@@ -74,7 +74,8 @@ TEST_CASE("two halves make one mine with two entrances, a way between them, and 
 
             auto reached = reachable(*mine, entries[0]);
             CHECK(std::ranges::find(reached, entries[1]) != reached.end());
-            int remaining = mine->getMineableTileCount(); // the ends of the two shafts don't count
+            // also counts some cells at the ends of the two shafts, which `reachable` leaves out
+            int remaining = mine->getMineableTileCount();
             CHECK(int(reached.size()) >= remaining - 10);
 
             using Sizes = std::vector<size_t>;

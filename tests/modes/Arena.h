@@ -43,7 +43,7 @@ struct Arena : Session {
     Value of(const std::string& key, size_t machine = 0) {
         return (*this)[machine], Data->ofOr(key, Value());
     }
-    void wave(const std::string& team = "team1") { // lets a wave begin and end
+    void wave(const std::string& team = "team1") { // counts one more wave, which some modes reward
         (*this)[0];
         Data->apply(team + ".monsters.cycle", Data->whole(team, ".monsters.cycle") + 1);
     }

@@ -78,8 +78,8 @@ bool isAtKolvThatStands(const Node2D& effect) {
                effect.globalPosition().distanceTo(entry.second->globalPosition()) < 200;
     });
 }
-// Things that may go on: weather, plants and animals, and a Kolv that still stands. Monsters have a check of
-// their own.
+// Things that may go on: interfaces, cameras, weather, plants and animals, and a Kolv that still stands.
+// Monsters have a check of their own.
 bool isLeftOut(const Node& node) {
     bool isEffect = node.parent()->name() == "ViewportTopEffectsAnchor";
     return stands(as<const Kolv>(&node)) || (isEffect && isAtKolvThatStands(*as<const Node2D>(&node))) ||

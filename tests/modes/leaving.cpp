@@ -73,7 +73,7 @@ std::set<std::string> metersOf(std::string_view playerId) {
 } // namespace
 
 TEST_CASE("a prestige run ends when a guest leaves, but not when one of the host's players does") {
-    for (int before : {0, 2}) { // players of the host's machine who left earlier
+    for (int before : {0, 2}) { // number of players of the host's machine who left earlier
         CAPTURE(before);
         Arena arena({"prestige", {{"variant", "prestige-countdown"}}, 1, 4});
         size_t guest = arena.come();

@@ -75,7 +75,7 @@ TEST_CASE("sending ore away raises the score per wave, costs more each time, and
     };
     for (size_t machine : {size_t(0), guest}) {
         arena[machine];
-        CHECK(tree().group("rocket-hub").size() == 1); // one for each view
+        CHECK(tree().group("rocket-hub").size() == 1); // each machine has one view
     }
     std::vector<int> risen(2);
     std::vector<double> moments;
@@ -188,7 +188,7 @@ TEST_CASE("each sign of cheating sets a bit of its own") {
     CHECK(judged([&] { stat("waves_stalled", 16); }) == Flag::STALLS);
     CHECK(judged([&] { stat("wave_stall_time", 901); }) == Flag::STALL_TIME);
     CHECK(judged([&] { stat("spawn_escalation", 41); }) == Flag::SPAWN_ESCALATION);
-    CHECK(judged([&] { // a score of 0 is no reason to cheat, so the result is negative
+    CHECK(judged([&] { // with a score of 0 cheating has gained nothing, so the result is negative
               set(".prestige.score", 0);
               GameWorld->devModeActivated = true;
           }) < 0);

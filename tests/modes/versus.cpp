@@ -70,7 +70,8 @@ TEST_CASE("twenty loads of iron win, whatever iron costs") {
         Arena arena(versus("irondelivery"));
         size_t guest = arena.come();
         arena[0];
-        if (price != 1.0) { // modifiers change the price before the level is built
+        // in the game the price changes before the mode reads it, so here the mode reads it again
+        if (price != 1.0) {
             Data->apply("upgrademodifiers.cost.iron", price);
             as<GameMode>(Level->mode.get())->afterInitialized();
         }

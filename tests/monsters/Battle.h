@@ -49,7 +49,7 @@ struct Battle : Night {
     Monsters* monsters;
 };
 
-struct Bare : Battle { // a Kolv without a shield that is hard to destroy
+struct Bare : Battle { // a Kolv that has no shield, but is hard to destroy
     explicit Bare(const std::string& world = "world1", int entry = 0, const std::string& kolvId = "kolv1")
         : Battle(world, entry, kolvId) {
         set(".shield.stage", 0);
@@ -65,7 +65,7 @@ struct Bare : Battle { // a Kolv without a shield that is hard to destroy
     }
 };
 
-// Steps until it happens, and returns the seconds that it took.
+// Steps until `happens` returns true, and returns the seconds that it took.
 inline double waitFor(Game& battle, auto happens, double most = 60) {
     double time = 0;
     for (; time < most && !happens(); time += STEP) battle.steps(1);

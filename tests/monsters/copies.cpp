@@ -42,7 +42,7 @@ struct Siege : Hunt {
         (*this)[machine].tap("kolv_battle");
         seconds(1);
     }
-    void clear() { // all three machines shoot; each monster must die once on every machine
+    void clear() { // the first three machines shoot; each monster must die once on every machine
         std::map<int64_t, int> deaths[4];
         for (size_t machine = 0; machine < size(); ++machine)
             for (Monster* monster : all(machine))
@@ -60,7 +60,7 @@ struct Siege : Hunt {
         }
         (*this)[0];
     }
-    // The targets of all flyers so far, as one machine saw them.
+    // The targets of all flyers that haven't fired at them yet, as one machine sees them.
     using Aims = std::set<std::pair<int64_t, std::string>>;
     Aims aims(size_t machine) {
         Aims all;
@@ -79,7 +79,7 @@ struct Siege : Hunt {
 // Records on each machine when and where a monster began an action that can be seen from afar.
 struct Chronicle {
     Siege& siege;
-    std::set<std::string> seen; // names of the pictures
+    std::set<std::string> seen; // the actions to record, by the names of their pictures
     struct Deed {
         std::string what;
         double time;
@@ -349,7 +349,6 @@ TEST_CASE("thirty monsters are the same on all machines, even for a late guest, 
     auto host = siege.all(0);
     REQUIRE(host.size() == 30);
     siege.seconds(1);
-    // with a delay as well, this would only measure how late reliable packets are
     siege.road->weather.loss = 0.05;
     siege.seconds(2);
     siege[0];
@@ -366,7 +365,7 @@ TEST_CASE("thirty monsters are the same on all machines, even for a late guest, 
             CHECK(copies[i]->UID == host[i]->UID);
             CHECK(copies[i]->currentHealth == host[i]->currentHealth);
             CHECK(copies[i]->stunLevel() == doctest::Approx(host[i]->stunLevel()).epsilon(0.02));
-            // a machine that has just joined gets the states in several packets
+            // pixels; a machine that has just joined gets the states in several packets
             double apart = client == late ? 8 : 5;
             if (!as<Flyer>(host[i])) CHECK(copies[i]->position().distanceTo(host[i]->position()) < apart);
         }
@@ -401,7 +400,7 @@ TEST_CASE("thirty monsters are the same on all machines, even for a late guest, 
     siege.seconds(1);
     CHECK(siege.all(0).back()->UID == ended->UID);
 
-    siege[0]; // the host takes the first client for one in the hall, whose hits don't count
+    siege[0]; // the host believes that the first client is in the hall, so its hits must not count
     Network->clients[0]->connectionState = LOADOUT_STAGE_SYNC;
     Monster* second = siege.all(0)[0];
     auto refused = net().refused;

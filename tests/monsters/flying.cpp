@@ -287,7 +287,7 @@ TEST_CASE("a full stun holds flying monsters, whatever they do, and they go on a
             CAPTURE(monster->techId);
             if (!monster->invulnerable) CHECK(monster->position() == places[monster]);
         }
-        all[4]->currentHealth = 20; // the bloater would otherwise shrivel meanwhile
+        all[4]->currentHealth = 20; // with full health, the bloater would shrivel meanwhile
         std::map<Monster*, std::set<std::string>> shown;
         for (int step = 0; step < 10 * 60; ++step) {
             battle.steps(1);

@@ -48,7 +48,7 @@ TEST_CASE("a monster shares the look of all sprites unless it flashes or is aime
 TEST_CASE("the team's factor applies to each hit, and stun slows a monster or stops it") {
     struct {
         const char* what;
-        double damage, stun, factor, leastLevel; // `stun` as a share of what stops this monster
+        double damage, stun, factor, leastLevel; // `stun`: 1 is enough to stop this monster
         double loss, level;
         int fullStuns;
         double stunTaken = 1;

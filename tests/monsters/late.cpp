@@ -52,7 +52,7 @@ TEST_CASE("a diver warns, falls and comes again; any hit in its fall ends it") {
 TEST_CASE("a player who turns 0.2 s after a diver's warning can shoot it before it strikes") {
     struct {
         const char* from;
-        double share, speed; // `share` of the rail; `speed` as the first upgrades make it
+        double share, speed; // the weapon's start on its rail, from 0 to 1, and a factor for its speed
     } cases[] = {{"the top of the rail", 0.5, 1}, {"the far end, once the carriage is faster", 1, 1.4}};
     for (auto& test : cases) {
         CAPTURE(test.from);
@@ -394,7 +394,7 @@ TEST_CASE("invalid phases of walking and late monsters are refused, and the next
         // a place, path or health that doesn't exist
         std::fill(odd.begin() + 1, odd.begin() + 5, uint8_t(0xff));
         std::vector<std::pair<int, Bytes>> bad{{phase, cut}, {9, data}};
-        if (breed != "diver") bad.emplace_back(phase, odd); // any random seed is valid
+        if (breed != "diver") bad.emplace_back(phase, odd); // a diver's phase is a random seed: any is valid
         for (auto& [badPhase, step] : bad) {
             place = monster->position();
             auto in = PackedByteStream::fromBytes(step);

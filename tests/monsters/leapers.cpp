@@ -258,7 +258,7 @@ TEST_CASE("a damaged packet about a monster spawns nothing and is logged once") 
         CAPTURE(breed);
         Bytes good = MonsterKind::named(breed)->getSpawnData("left", "team1", 4);
         std::vector<Bytes> all{Bytes(good.begin(), good.end() - 1)};
-        // Makes a number invalid: the path or place; for the monster "tick" also its share of its group.
+        // Makes one number invalid: the monster's path or place, or for a tick the size of its group.
         for (size_t at : {1, 5}) {
             if (breed == "diver" || (at == 5 && breed != "tick")) continue;
             all.push_back(good);

@@ -38,7 +38,7 @@ TEST_CASE("the record of a hornet without a next dash is refused") {
         battle.copyAll();
         CHECK(battle.takeErrors().size() == 1);
         CHECK(battle.living().empty());
-        battle.seconds(3); // the hornet must not crash the game later
+        battle.seconds(3); // the refused hornet must not crash the game later
     }
 }
 

@@ -13,7 +13,8 @@ TEST_CASE("a wave comes, hurts the Kolv and is beaten, and the countdown to the 
     Battle battle;
     double full = Battle::get(".monsters.wavecooldown"), health = Battle::get(".kolv.health");
     battle.seconds(1);
-    CHECK(Battle::get(".monsters.wavecooldown") == full); // no wave is counted down before the first digging
+    // the countdown waits until the player has dug or has brought iron home
+    CHECK(Battle::get(".monsters.wavecooldown") == full);
     SUBCASE("eight tiles are dug") { Data->apply("map.tilesdestroyed", 8); }
     SUBCASE("iron is brought home") { Battle::set(".inventory.iron", 1); }
     battle.seconds(1);
@@ -80,7 +81,7 @@ TEST_CASE("waves use only monsters that the land, the weight of the wave and the
     CHECK(returns);
 }
 
-// Holds all monsters still on the host, and watches which monsters the director sends to end the standstill.
+// Holds all monsters still on the host, and watches which monsters the game sends to end the standstill.
 TEST_CASE("a battle that stalls is pushed on, until a new wave comes over the old one") {
     Battle battle;
     Battle::set(".monsters.antistall", true);

@@ -1,4 +1,4 @@
-// A node that notes each call with its sender: "1 note 5".
+// A node that writes down each call with its sender: "1 order" is a call of `order` by peer 1.
 #pragma once
 #include "engine/net/Call.h"
 #include "engine/scene/Node2D.h"

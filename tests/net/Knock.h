@@ -16,8 +16,8 @@ public:
             if ((first = listener.next())) bytes = first->bytes;
         player->close();
     }
-    const Bytes& next() {            // looks as if another player had sent it
-        constexpr size_t NUMBER = 8; // place of the connection's number, counted from the end
+    const Bytes& next() {            // the datagram with another number, as if another player had sent it
+        constexpr size_t NUMBER = 8; // the connection's number begins this many bytes before the end
         for (size_t i = 0; i < 4; ++i) bytes[bytes.size() - NUMBER + i] = uint8_t(dice.whole(0, 255));
         return bytes;
     }

@@ -224,7 +224,7 @@ TEST_CASE("a call that is made inside another call is sent first, unless it is d
     office.steps(1);
     CHECK(office.take(0) == Lines{"1 outer", "1 order"});
     CHECK(office.take(1) == Lines{"1 outer", "1 order"});
-    // The node ends here first, but the call still finds its path.
+    // The call deletes the node here first, but still reaches the same node on the other machine.
     remote(office.desk(0, "Desk2"), &Desk::vanish).hereAndAll();
     office.steps(1);
     CHECK(!office.desk(1, "Desk2"));

@@ -7,7 +7,7 @@
 #include <unistd.h>
 
 namespace {
-// Answers one request at a time, always in the same way, and keeps the last one.
+// Answers one request at a time, always in the same way, and keeps the last request.
 class Server {
 public:
     explicit Server(std::string answer) : answer(std::move(answer)) {

@@ -23,7 +23,7 @@ struct Place {
     std::shared_ptr<LobbyNews> news = std::make_shared<LobbyNews>();
     TransportPtr host;
     int came = 0, left = 0;
-    size_t heard = 0; // bytes
+    size_t heard = 0; // bytes that the host has received
     bool hostReads = true;
 
     explicit Place(size_t mostLinks = 4000)

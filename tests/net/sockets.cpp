@@ -74,7 +74,7 @@ TEST_CASE("two processes exchange calls") {
         net().open(enetClient("localhost", port));
         net().connected.connect(desk, [desk] { remote(desk, &Desk::knock).toHost(); });
         bool told = play({&game}, [&] { return !desk->heard.empty(); });
-        net().close(); // closes after the last call
+        net().close(); // the last call is still sent
         _exit(told && desk->heard[0] == "1 Desk 7" ? 0 : 1);
     }
     Game game;
@@ -126,7 +126,7 @@ TEST_CASE("calls over sockets stay whole and in order when packets are lost or d
         return reliable.size() >= sent.size();
     }));
     CHECK(reliable == sent);
-    CHECK(hurried > 20); // each of these calls may be lost, with any random seed
+    CHECK(hurried > 20); // some of the 60 calls may be lost
 }
 
 TEST_CASE("ten sessions leave no taken port behind") {

@@ -73,7 +73,8 @@ TEST_CASE("the buttons of a pad have the names that are printed on it") {
           {"Nintendo Pad", "xbox", "A", "LS", "RT", "gui/icons/xbox/gamepad_button_down"}}) {
         input().connectPad(0, pad.name);
         CHECK(Options->getGamepadName() == pad.family);
-        CHECK(Options->getGamepadTranslations("0") == pad.lowest); // with the names of its own buttons
+        // the name that is printed on the pad's lowest button
+        CHECK(Options->getGamepadTranslations("0") == pad.lowest);
         CHECK(Options->getGamepadTranslations("7") == pad.button);
         CHECK(Options->getGamepadTranslations("axis5") == pad.trigger);
         CHECK(OptionsService::GamepadButtonAxisToIcon("0", pad.family) == pad.icon);

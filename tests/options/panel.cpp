@@ -175,7 +175,7 @@ TEST_CASE("a slot for a key takes the next press of its own kind of device") {
     struct Press {
         const char* what;
         InputEvent event;
-        size_t fits; // 0: keys, 2: pad, 4: mouse, 9: none, as the slot goes on waiting
+        size_t fits; // number of the slot that takes it: 0 key, 2 pad, 4 mouse; 9: none does
         bool wasHeld = false;
     };
     const Press PRESSES[] = {

@@ -1,6 +1,6 @@
 // A mine drawn in rows below a Kolv, the same on all machines, with a Tarrow for each machine's player.
 //   Shaft mine({"##.##",                      // the middle column lies below the Kolv
-//               "#i.w#"}, 1);                 // iron, water, sand; one client
+//               "#i.w#"}, 1);                 // i: iron, w: water, s: sand; one client
 //   mine.on(1); Level->map->getTile({-1, 1});
 #pragma once
 #include "content/map/Map.h"

@@ -56,7 +56,7 @@ TEST_CASE("the cabin and the Kolv's seat hold one player together, the same on a
         mine.on(i);
         CHECK(Crew::gun()->started);
     }
-    mine.on(2); // only the player in the seat may end its use
+    mine.on(2); // another player can't make the seated one get up
     cabin()->use(Crew::tarrow(2), RemoteControlStation::LEAVE);
     mine.steps(10);
     CHECK(mine.sitter(0) == "player2");
@@ -107,7 +107,7 @@ TEST_CASE("a player in the cabin can use the Kolv's weapons, return to the load,
 
     mine.tap("tarrow1_pickup");
     mine.seconds(0.5);
-    mine.tap("kolv_ability1"); // this upgrade isn't bought yet
+    mine.tap("kolv_ability1"); // the upgrade for this key isn't bought yet
     mine.seconds(0.2);
     CHECK_FALSE(cabin()->inRapidAscent());
     Data->apply("team1.stationextension.movetube", true);

@@ -51,7 +51,7 @@ TEST_CASE("seeds let go in one place take root on tiles of their own") {
     CHECK(copy->phase == Seed::Phase::Rooted);
     CHECK(copy->position().distanceTo(place) < 0.1);
 
-    mine.on(0); // a seed that is picked up again leaves its tile free
+    mine.on(0); // a seed that is picked up again no longer reserves its tile
     CHECK(Seed::isSeeded("team1", tile));
     Level->drops->networkPickup(Level->drops->getDrop(uid), "player1");
     mine.steps(5);

@@ -52,7 +52,7 @@ TEST_CASE("the first lump in a furnace delays the next wave, and further lumps t
     stove.wave(), stove.wave();
     CHECK(stove.state() == "00-");
     CHECK(FUELS[0].waves("team1") == 0);
-    CHECK(stove.delay() == 90); // the last piece only adds its fixed delay
+    CHECK(stove.delay() == 90); // nothing burned in the last wave: it only added the fixed delay
 
     Base::set(".inventory.iron", 0);
     stove.feed(0);
@@ -93,7 +93,7 @@ TEST_CASE("the second team's furnace looks like the first one's, and delays only
         REQUIRE(found);
         return found;
     };
-    auto lumps = [&](const std::string& team) { // distance of the fuel from the middle of the furnace
+    auto lumps = [&](const std::string& team) { // x of each piece of fuel, from the furnace's middle
         std::vector<double> places;
         auto pile = furnace(0, team)->child<Node2D>("IronStack");
         for (auto& lump : pile->children()) places.push_back((pile->position() + lump->as2D()->position()).x);

@@ -92,7 +92,7 @@ TEST_CASE("a pack of ten lumps fits through a tunnel of one cell, however the lu
         CAPTURE(way);
         Quarry mine;
         PackedDrop::Contents net{.size = 0.45, .isNew = true};
-        for (int i = 0; i < 10; ++i) // in the order in which the packer's core holds them
+        for (int i = 0; i < 10; ++i) // ten lumps at different distances from the packer's core
             net.lumps.push_back(
                 {PackedDrop::IRON, Vec2::fromAngle(i * 2.4 + way) * (4 + (i * 7 + way * 5) % 14), double(i)});
         Tarrow* miner = Tarrows->first();

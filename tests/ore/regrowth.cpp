@@ -1,4 +1,4 @@
-// Mineral trees: each has its own number, can be heard by a single player, and grows again among loose ore.
+// Mineral trees: two seeds with the same number, the sound of ripe fruit, and seeds that grow again.
 #include "content/gadgets/mineraltree/MineralTree.h"
 #include "content/gadgets/mineraltree/MineralTrees.h"
 #include "systems/audio/Sound.h"

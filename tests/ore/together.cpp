@@ -1,5 +1,5 @@
-// All gadgets that work the ore, in one mine and over a slow line. All machines must see the same, even one
-// that joins late.
+// Gadgets that work the ore, together in one mine and over a slow line. All machines must see the same, even
+// one that joins late.
 #include "content/drop/packeddrop/PackedDrop.h"
 #include "content/gadgets/furnace/FurnaceStation.h"
 #include "content/gadgets/lift/Lift.h"
@@ -91,7 +91,8 @@ struct Works : Trip {
     // little late.
     using Orbs = std::map<int, LiftOrb::Record>;
     std::map<int64_t, Orbs> told;
-    int settled = 0, different = 0; // orbs whose loads haven't changed lately; those that differ all the same
+    // orbs whose loads haven't changed lately, and how many of these differ from the host's
+    int settled = 0, different = 0;
     Orbs orbs(size_t i) {
         Orbs all;
         for (LiftOrb* orb : at<Lift>(i, "team1-Lift")->orbs()) all[orb->uid] = orb->record();

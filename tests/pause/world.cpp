@@ -42,8 +42,8 @@ const Way WAYS[] = {
     {"a pause for all players", [](Night&) { GameWorld->pause(true); }, [](Night&) { GameWorld->unpause(); }},
 };
 
-// Things that go on in a pause: interfaces, cameras, the background sound of a place, a player's seat, and
-// ore that floats home.
+// Things that go on in a pause: interfaces, cameras, the background sound of a place, a player's seat, the
+// shredder, and ore that floats home.
 bool isLeftOut(const Node& node) {
     auto load = as<const Carryable>(&node);
     return as<const Layer>(&node) || as<const Camera>(&node) || as<const AmbienceFade>(&node) ||

@@ -24,7 +24,7 @@ TEST_CASE("a ray names the tile that it hits, and the tile where it starts only 
              Case{{96, 0}, {60, 0}, true, {4, 0}, {96, 0}, {}}, // starts inside a tile, which counts
              Case{{96, 0}, {96, 20}, false, {4, 1}, {96, 12}, {0, -1}}, // from one tile into the next
              Case{{60, -5000}, {60, 5000}, false, {3, 1}, {60, 12}, {0, -1}},
-             Case{{84, 0}, {90, 0}, false, {4, 0}, {84, 0}, {-1, 0}}, // from a surface into the tile
+             Case{{84, 0}, {90, 0}, false, {4, 0}, {84, 0}, {-1, 0}}, // starts on the surface of a tile
              Case{{36, 0}, {30, 0}, false, {1, 0}, {36, 0}, {1, 0}},
              Case{{60, 0}, {60, 0}, false, NONE, {60, 0}, {}},
              Case{{96, 0}, {96, 0}, true, {4, 0}, {96, 0}, {}},
@@ -46,7 +46,7 @@ TEST_CASE("rays and balls hit the nearest shape of their mask, even if it is rot
     auto disc = place<Area>(Form::circle(5), {20, 0});
     auto pill = place<MovedBody>(Form::capsule(3, 20), {80, 0});
     pill->setLayers(layerBit(7));
-    // A hollow roof, mirrored: its gap is on the other side.
+    // A roof with a wall at its right end. It is mirrored, so the wall is on the left.
     auto roof =
         place<FixedBody>(Form::polygon({{0, 0}, {40, 0}, {40, 30}, {30, 30}, {30, 10}, {0, 10}}), {0, 100});
     roof->setScale({-1, 1});

@@ -8,7 +8,7 @@
 // Programs share nothing, so each mine is played in a thread of its own.
 TEST_CASE("a player who digs, buys and fights brings the relic home from at least four of five mines") {
     std::vector<std::thread> mines;
-    std::atomic<int> won = 0, finds = 0; // `finds`: those that were brought home and became something
+    std::atomic<int> won = 0, finds = 0; // `finds`: gadgets and supplements that players have got from finds
     for (uint64_t seed = 1; seed <= 5; ++seed)
         mines.emplace_back([seed, &won, &finds] {
             Run run(seed);

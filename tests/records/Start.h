@@ -1,4 +1,4 @@
-// The services as they are after the start of a program, with a player's folder of their own.
+// The services of a program that has just started. Settings and saves are in the folder that the test gives.
 #pragma once
 #include "game/GameWorld.h"
 #include "game/Services.h"

@@ -150,7 +150,7 @@ TEST_CASE("mods and profiles are chosen in the popup, whose button restarts the 
     auto erase = popup->descendant<Button>("EraseProfileButton");
     CHECK(erase->isDisabled());
     for (int i = 0; i < 12; ++i) popup->descendant<Button>("NewProfileButton")->press(), player.steps(2);
-    // "default", ten more, and the empty rest behind the last blank
+    // the profile "default", ten new ones, and an empty text after the last space
     CHECK(split(profiles(), " ").size() == 12);
     CHECK_FALSE(erase->isDisabled());
     erase->press();

@@ -68,6 +68,7 @@ TEST_CASE("the details of a run list kinds of monsters in the order of their fir
         {"walker", 12.6}, {"beast", 2}, {"HARMFUL_DROP", 40}};
     GameWorld->trackedDamageDealtByTeamId["team1"] = {{"laser", 300.2}, {"nothing", 5}};
     Data->apply("team1.postrun.showmonstercount", true);
+    game.log.listen([](Log::Level, std::string_view line) { FAIL_CHECK(line); }, true);
     auto details = makeScene<DetailedStats>("content/gamemode/stats/DetailedStats");
     details->init("team1");
     game.root()->add(make<Layer>())->add(details);

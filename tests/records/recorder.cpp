@@ -111,7 +111,7 @@ TEST_CASE("achievements in a level are earned at their threshold, not before") {
         {"TARROW_MARATHON", [] { GameWorld->achievementStats["player1.travelledDistance"] = 100'000; },
          [] { GameWorld->achievementStats["player1.travelledDistance"] = 176'000; }},
         {"TARROW_BOTTOM", [=] { tarrow->setPosition({0, 2400}); }, [=] { tarrow->setPosition({0, 2500}); }},
-        {"TARROW_TIMELY", // a player who has been in the Kolv and out again has to wait
+        {"TARROW_TIMELY", // two seconds before the monsters is too early
          [=] {
              GameWorld->runTime = 100, enter(true);
              GameWorld->runTime = 110, enter(true);

@@ -29,8 +29,9 @@ struct Watched : Arena {
 
     struct Feat {
         const char* id;
-        std::function<void()> almost, done; // called while the host is the current program
-        bool isOwn = false;                 // only for the second player, who plays on the client
+        // Bring the run to just below the achievement's threshold, and then to it. Called on the host.
+        std::function<void()> almost, done;
+        bool isOwn = false; // true: only the second player, who plays on the client, earns it
     };
     bool isOpen(size_t machine, const char* id) { return (*this)[machine], Achievements->isOpen(id); }
     void check(std::initializer_list<Feat> feats) {
@@ -272,7 +273,7 @@ TEST_CASE("achievements of the sphere shooter are earned at their threshold, not
         };
     };
     auto load = [&](int spheres) {
-        return [&run, shooter, spheres] { // a sphere that is ready already doesn't count
+        return [&run, shooter, spheres] { // begins without spheres, as only new ones count
             shooter()->remainingSpheres = 0;
             run.steps(2);
             shooter()->remainingSpheres = spheres;

@@ -1,5 +1,5 @@
-// Red and green tell the place of the pixel in the world. Blue is 1 if the shader runs in the pixel's middle
-// and patterns fit to the pixels.
+// Red and green tell the place of the pixel in the world. Blue is 1 if the shader runs in the middle of the
+// pixel, and if patterns of four pixels on the screen begin where those in the world do.
 #pragma coarse
 vec4 shade() {
     vec2 pixel = floor(place);

@@ -99,7 +99,7 @@ TEST_CASE("two views show the same world, each with its own camera, layers and s
     }
     auto [first, second] = views;
     first->setSize({156, 176});
-    second->setSize({78, 88}, {156, 176}); // half as many pixels for the same area
+    second->setSize({78, 88}, {156, 176}); // a quarter of the pixels for the same area
     second->showWorldOf(first);
     first->background = DARK, second->background = DARK * 0.5;
 
@@ -185,7 +185,7 @@ TEST_CASE("a repeating picture looks the same whether it is drawn from an atlas 
 
 TEST_CASE("a sprite drawn from its whole picture looks like its neighbour drawn from the atlas") {
     Drawing drawing;
-    // The first sprite is drawn from its whole picture.
+    // The first shader draws from the whole picture, the second one from the atlas.
     for (auto& [shader, left] : {std::pair("palette_unmodulated", 0.0), std::pair("palette", 100.0)}) {
         auto sprite = drawing.root()->add(make<Sprite>());
         sprite->setTexture(Texture::load("content/gadgets/lift/rails"));
@@ -241,7 +241,8 @@ TEST_CASE("a coarse shader runs once for each pixel of the world, which keeps it
                 Vec2 pixel = view.toWorld({x + 0.5, y + 0.5}).floor();
                 Colour expected{wrap(pixel.x, 0.0, 16.0) / 15, wrap(pixel.y, 0.0, 16.0) / 15, 1.0};
                 Colour shown = image.pixel(x, y);
-                // with fewer pixels on the screen, the shader runs for each of those
+                // a view that doesn't enlarge the world runs the shader for each pixel of the screen: blue
+                // tells nothing then
                 if (zoom <= 1) shown.b = 1;
                 wrong += !close(shown, expected);
             }

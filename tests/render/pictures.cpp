@@ -95,7 +95,7 @@ TEST_CASE("a scene uses a material from a file, and can change its values for it
     CHECK(imp->material()->get<Shared<Texture>>("palette") == sheet->texture);
     CHECK(setField(*imp, "shade:g", 0.5));
     CHECK(getField(*imp, "shade").colour() == Colour(1, 0.5, 0));
-    // the first one has changed only its own copy
+    // the change above affects only the first object's own copy of the material
     CHECK(getField(*other, "shade").colour() == Colour(1, 0, 0));
     CHECK_FALSE(setField(*imp, "nothing", 1));
 }

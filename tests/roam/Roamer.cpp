@@ -5,6 +5,7 @@
 #include "engine/core/Text.h"
 #include "engine/net/Datagrams.h"
 #include "engine/net/Enet.h"
+#include "engine/net/Road.h"
 #include "engine/render/View.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Scene.h"
@@ -17,6 +18,7 @@
 #include "game/Services.h"
 #include "game/Tarrows.h"
 #include "game/stage/StageManager.h"
+#include "stages/level/GadgetChoiceInputProcessor.h"
 #include "stages/loadout/LoadoutChoice.h"
 #include "stages/loadout/StartRunArea.h"
 #include "systems/data/Data.h"
@@ -31,15 +33,16 @@ namespace {
 constexpr size_t REMEMBERED_PRESSES = 60;
 constexpr int PADS = 3;
 
-// True for log lines that are no fault: somebody couldn't join, or a packet came too late, as its subject had
-// ended or another player had changed it.
+// True for log lines that are no fault: somebody couldn't join, a mine had to be made again, or a packet came
+// too late, as its subject had ended or another player had changed it.
 bool isExpected(std::string_view line) {
     static const Ids KNOWN{
         "nobody answers",       "turned away peer",   "Starting IP Server",  "Connecting to IP",
         "while already fading", "no such node",       "no motion of",        "no spheres",
         "it isn't offered",     "stuck during chain", "a player of its own", "somebody isn't ready",
         "Stage is ending",      "it was silent",      "the port is taken",   "not its to make",
-        "not its to set",       "nobody plays there", "a place near by",     "a team that it plays for"};
+        "not its to set",       "nobody plays there", "a place near by",     "a team that it plays for",
+        "Trying again",         "GENERATOR REPORT"};
     return std::ranges::any_of(KNOWN, [&](auto& part) { return line.find(part) != line.npos; });
 }
 
@@ -72,7 +75,11 @@ void Roamer::start() {
         },
         true);
     game->enter();
-    game->room<Detour>().way = network;
+    game->room<Detour>().way = [this](bool hosts, int port) {
+        return port == NetworkService::ENET_LISTEN_PORT
+                   ? network(hosts)
+                   : std::make_shared<Road>()->client(); // as if no lobby server answered
+    };
     makeServices(*game);
     Discovery->discoveryPort = Datagrams().port(); // an unused port: no search finds a real game
     game->root()->add(makeScene("game/Game"));
@@ -163,7 +170,7 @@ void Roamer::fumble() {
         tap(dice.pick(kind < 0.6 ? OFTEN : input().actionNames()), device,
             dice.chance(0.2) ? dice.whole(10, 120) : 3);
 }
-// A stick that was moved goes back with the next call.
+// Moves a stick until the next call, which lets it go first.
 void Roamer::moveStick(Vec2 way) {
     if (stick) input().moveStick({}, stick->first, stick->second);
     stick.reset();
@@ -235,7 +242,7 @@ bool Roamer::press(std::string_view name) {
 
 void Roamer::chooseInTitle() {
     if (!isDue(0.7)) return;
-    if (!std::exchange(hasAll, true)) { // otherwise they play on with what a new player has
+    if (!std::exchange(hasAll, true)) { // three in ten players skip this, and have what a new player has
         GameWorld->grantContent(), GameWorld->unlockEverything();
         GameWorld->figuredOutMovementInLoadout = true;
     }
@@ -243,7 +250,7 @@ void Roamer::chooseInTitle() {
     if (dice.chance(0.15) &&
         press(dice.pick(Ids{"OptionsButton", "OptionsButton", "ModdingButton", "CreditsButton",
                             "WhatsNewButton", "PrestigeLeaderboardButton"})))
-        return void(mood = Mood::Restless); // looks around there
+        return void(mood = Mood::Restless); // now it presses keys at random, which tries out what has opened
     if (auto address = StageManager->currentStage->descendant<TextField>("Address"))
         address->setText("10.0.0.1");
     if (press("JoinButton") || press("StartButton")) return;
@@ -260,7 +267,7 @@ void Roamer::chooseInTitle() {
     if (!press(WAYS.at(table))) press("NewGameButton");
 }
 
-// Uses what is here, then goes to the panel.
+// Uses the panel at which the Tarrow is, then moves the Tarrow to `panel`.
 void Roamer::goTo(Tarrow& tarrow, const Control& panel) {
     constexpr double THERE_PIXELS = 8;
     tap("ui_select", std::max(0, tarrow.deviceId), 5);
@@ -333,7 +340,7 @@ void Roamer::speedUp() {
     case 5:
         Level->stage->queueChoice(dice.pick(Ids{"gadget", "powercore"}), tarrow->teamId, tarrow->playerId);
         break;
-    case 6: { // to something that waits in the mine
+    case 6: { // moves the Tarrow to a chamber or a cave
         std::vector<Landmark*> places;
         collect(*Level->map, places);
         if (places.empty() || !tarrow->isPlayedHere()) break;
@@ -367,14 +374,19 @@ void Roamer::pressTowardHome() {
     auto own = Tarrows->local.getAll();
     bool isAtKeys = own.empty() || std::ranges::any_of(own, [](Tarrow* each) { return each->deviceId < 1; });
     int device = isAtKeys ? 0 : own[0]->deviceId;
+    for (Tarrow* each : own) // while somebody chooses a gadget, nobody at this screen can open the pause menu
+        if (as<GadgetChoiceInputProcessor>(InputSystem->getLastChild(std::max(0, each->deviceId))))
+            device = std::max(0, each->deviceId);
     Control* focus = Surface::of(game->root()).focused();
     std::string at = focus ? focus->name() : "";
-    // After a win, the choice of a reward is the only way on.
+    // Buttons that lead on. After a win, the choice of a reward is the only way.
     static const Ids WAYS_ON{"ButtonBackToTitle",   "MainMenuButton", "ClientDisconnectButton",
                              "UnlockElementButton", "UnlockOption",   "ProceedButton"};
     if (holds(WAYS_ON, at)) return tap("ui_accept", device);
-    if (!tree().group("pauseMenu").empty() && at.starts_with("Button"))
-        return tap(at == "ButtonQuitGame" ? "ui_up" : "ui_down", device); // no button lies below that one
+    // Moves the focus down the pause menu, and up from its last button, "ButtonQuitGame". Now and then
+    // another key follows, to leave a panel over the menu.
+    if (!tree().group("pauseMenu").empty() && at.starts_with("Button") && dice.chance(0.8))
+        return tap(at == "ButtonQuitGame" ? "ui_up" : "ui_down", device);
     tap(dice.pick(Ids{"ui_cancel", "ui_cancel", "escape", "escape", "ui_accept", "ui_accept", "ui_up",
                       "ui_right", "ui_down", "ui_left"}),
         device);

@@ -1,5 +1,5 @@
-// People with restless hands at one machine. They press any key, button and mouse button, in menus and in the
-// level, or let the coded player play sensibly for a while. If they quit the game, they start it again.
+// Restless players at one machine. They press any key, button and mouse button, in menus and in the
+// level, or let a robot play sensibly for a while. If they quit the game, they start it again.
 //   Roamer roamer(seed, Roamer::Table::Alone, [road](bool hosts) { ... });
 //   roamer.mood = Roamer::Mood::Restless;
 //   roamer.step();                           // chooses presses, then runs one frame
@@ -40,14 +40,14 @@ private:
     bool isDue(double seconds); // true at most once in that time
     std::vector<int> devices() const;
 
-    // ---- restless ----
+    // ---- the restless mood ----
     void fumble();
     void moveStick(Vec2 way);
     void touchMouse();
     void type();
     void meddle(); // with the window, the pads and the language
 
-    // ---- sensible ----
+    // ---- the sensible mood ----
     void playOn();
     void chooseInTitle();
     void chooseInHall();

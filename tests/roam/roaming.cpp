@@ -79,7 +79,7 @@ private:
         return story.empty();
     }
 
-    // From any state, keys lead to the menu in the title.
+    // Presses keys until the menu in the title is open. They must lead there from any state.
     void goHome(size_t i) {
         constexpr double PATIENCE_SECONDS = 240;
         Roamer& roamer = *roamers[i];
@@ -92,7 +92,8 @@ private:
         }
         lookForLeftovers(roamer);
     }
-    // Small differences come from notices and settings.
+    // Compares what the game holds in the title with what it held there at first. Small differences come from
+    // notices and settings.
     void lookForLeftovers(Roamer& roamer) {
         constexpr int MORE_NODES = 30, MORE_REFERENCES = 20;
         constexpr int64_t MORE_BYTES = 60'000'000; // pictures and sounds that were loaded meanwhile stay
@@ -114,7 +115,7 @@ private:
         for (auto [key, value] : Data->all()) all.insert(std::string(key) + " = " + toText(value));
         return all;
     }
-    // Also enters that machine's game.
+    // Also makes the program of machine `i` the current one.
     bool isInSharedRun(size_t i) {
         roamers[i]->enter();
         return thaws[roamers[i].get()] <= now && net().kind() != TransportKind::Offline &&
@@ -161,8 +162,8 @@ private:
         Held held;
         int64_t bytes;
     };
-    // What a game held when its player first came back to the title. The number tells how often that player
-    // had started the game by then.
+    // What a game held when its player first came back to the title, by player and by the number of times
+    // that the player had started the game.
     std::map<std::pair<Roamer*, int>, Home> atHome;
     std::map<Roamer*, double> thaws; // until when a machine hangs
     double now = 0;

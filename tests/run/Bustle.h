@@ -128,7 +128,7 @@ inline Picture lookAtWorld(const std::function<bool(const Node&)>& isLeftOut) {
     for (Node* part : tree().group("world")) look(part, picture, isLeftOut);
     return picture;
 }
-// The paths of all nodes that differ between two pictures.
+// Lists the nodes that look or sound different in `after`: the path of each, and both states.
 inline std::string changes(const Picture& before, const Picture& after) {
     std::string all;
     for (auto& [path, seen] : before)

@@ -38,7 +38,7 @@ TEST_CASE("a deadly hit uses up a resurrection first, then sand for repairs") {
         bool resurrected = test.charges > 0 && test.healthAfter == 800;
         CHECK(Data->real("team1.kolv.invulnerabletime") == (resurrected ? 3 : 0));
         if (!resurrected) continue;
-        Data->changeKolvHealth(-100, "team1"); // the Kolv can't be hurt for a while
+        Data->changeKolvHealth(-100, "team1"); // no effect, as a resurrected Kolv can't be hurt for a while
         CHECK(Data->real("team1.kolv.health") == 800);
     }
 }

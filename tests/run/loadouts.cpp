@@ -68,7 +68,7 @@ TEST_CASE("a loadout from an older or faulty dictionary gets valid values") {
     CHECK(old.kolvs[0]->kolvId == "kolv3");
     CHECK(old.tarrowTemplates[0]->tarrowId == "tarrow2");
     CHECK(old.tarrowTemplates[0]->playerId == "");
-    CHECK(old.worldId == "world1"); // the name of a file, which isn't accepted
+    CHECK(old.worldId == "world1"); // the saved name is a path, which isn't accepted
     CHECK(old.modeId == "relichunt");
 
     Dict two{{"kolvs", List{Dict(), Dict()}}, {"modeConfig", Dict{{"additional-gadgets", List{"probe"}}}}};

@@ -199,7 +199,7 @@ TEST_CASE("assignments, modifiers and rewards change the run's rules") {
     loadout->modeConfig = {{"assignment", "crowd"}, {"challenge-mode", true}};
     LevelStartData data{.loadout = loadout};
     GameWorld->prepareLevelStart(data);
-    // 10 at first, more for the challenge and for each of two further players
+    // 10, 1 more for the challenge, and 5 more for each of two further players
     CHECK(Data->whole("team1.crowd.size") == 21);
     CHECK(Data->whole("resourcemodifiers.iron") == 2);
     CHECK(Data->whole("team1.monstermodifiers.health") == 2);

@@ -61,7 +61,7 @@ TEST_CASE("the player with keyboard and mouse comes first in every list of Tarro
 
 TEST_CASE("the list of Tarrows tells whether one or all of a team are in the Kolv, mine or station") {
     Crowd crowd;
-    CHECK(!Tarrows->allInsideStation()); // no Tarrow has a team yet
+    CHECK(!Tarrows->allInsideStation()); // there are no Tarrows yet
     Tarrow *first = crowd.come(1, 0), *second = crowd.come(2, 1, "team2"), *third = crowd.come(3, 2, "team2");
     first->isInsideKolv = third->isInsideKolv = first->isInsideStation = true;
     struct {

@@ -154,7 +154,7 @@ TEST_CASE("the scenes, slots, limits, resources and properties that upgrades nam
     Ids slots, limits{"mining",     "carry",         "multipletarrows", "primaryweapon",
                       "kolvhealth", "between_waves", "hostile",         "wavemeter"};
     for (auto [id, record] : Data->upgrades) {
-        if (record->type == "primarygadget") // offered if the player has unlocked it
+        if (record->type == "primarygadget") // the abilities of main gadgets open limits
             for (auto step : {"-battle2", "-battle3"}) limits.push_back(id + step);
         slots.insert(slots.end(), record->addslots.begin(), record->addslots.end());
         limits.insert(limits.end(), record->unlockslimits.begin(), record->unlockslimits.end());
@@ -290,7 +290,7 @@ TEST_CASE("the run's price modifier is applied to each price exactly once") {
 
 TEST_CASE("twenty runs leave as much behind as one") {
     Run run;
-    size_t nodes = 0, memory = 0; // counts listeners and connections that are left behind
+    size_t nodes = 0, memory = 0; // after the first runs: growth means that a run leaves something behind
     for (int i = 0; i < 20; ++i) {
         run.start(loadoutFor(2));
         run.steps(3);

@@ -40,8 +40,9 @@ struct Evening : Player {
     struct Moment {
         std::string what, folder;
         Ids won;
-        Ids chosen, kept; // everything that was chosen or won at some time in the last second
-        std::string run;  // folder of the run that continues; "" if it has ended or not begun
+        // the choices in the hall and the gadgets to keep, as they were at any time in the last second
+        Ids chosen, kept;
+        std::string run; // folder of the run that continues; "" if it has ended or not begun
         double savedSince = 0;
     };
     explicit Evening(const TemporaryFolder& home, const TemporaryFolder& copies)

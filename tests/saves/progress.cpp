@@ -300,7 +300,7 @@ TEST_CASE("the choice of extra gadgets shows which of them still have a free slo
     auto choice = hall.root()->add(make<Choice>());
     choice->gadgetId = worn[0];
     choice->join("additional-gadget-choice");
-    CHECK(ask(0).gadgets == free.gadgets); // the player's own choice isn't counted as taken
+    CHECK(ask(0).gadgets == free.gadgets); // the gadget that a place has now doesn't count as taken there
     auto taken = ask(1);
     CHECK_FALSE(holds(taken.gadgets, worn[0]));
     CHECK(holds(taken.gadgets, worn[1]));

@@ -42,7 +42,7 @@ TEST_CASE("a first win unlocks a land, a mine and a difficulty at once, and show
         Start game{Folder(place.path)};
         win("relichunt", "world1", "regular-small");
         CHECK(medals(game, 1.1).size() == 1);
-    } // the program ends before the last achievement is shown
+    } // the program ends before all medals are shown
     Start game{Folder(place.path)};
     for (auto id : {"difficulty-yafi", "world2", "regular-medium"}) CHECK(GameWorld->isUnlocked(id));
     GameWorld->unlockedRunModifiers = Data->RUN_MODIFIERS;
@@ -89,7 +89,7 @@ TEST_CASE("a winner chooses one of three rewards, and finds the same three after
             return control ? control->name() : "";
         };
         auto tap = [&](const char* action) {
-            game.tap(action, 1); // with the pad alone
+            game.tap(action, 1); // device 1 is a pad
             game.seconds(0.5);
         };
         auto popup = [&] { return layer->child<UnlockablesPopup>("UnlockablesPopup"); };

@@ -85,7 +85,7 @@ children:
 
 TEST_CASE("every scene of the project loads") {
     Game game;
-    makeServices(game); // scenes need the services
+    makeServices(game);
     for (auto folder : {"content", "stages", "systems", "gui", "game", "tool", "sandbox"})
         for (auto& path : scenesIn(folder)) {
             Node* made = makeScene(path);

@@ -38,7 +38,7 @@ TEST_CASE("clips set fields and call operations at their times, one after the ot
     CHECK(door->opacity() == 0);
     CHECK(door->heard.size() == 2);
     CHECK(ended == "open");
-    game.frame(0.25 + 0.5 + 0.5); // one slow frame for all three
+    game.frame(0.25 + 0.5 + 0.5); // one slow frame, in which "open" is called three times
     CHECK(door->heard.size() == 5);
     CHECK(timeline->current() == "again");
 }

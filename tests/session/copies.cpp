@@ -31,7 +31,8 @@ TEST_CASE("clients get the upgrade tree with its present prices and repeats, not
     CHECK(*(*taken)->costOf("iron") == 7);
     CHECK((*taken)->repeatable[0].value == Value(3));
     CHECK((*taken)->repeatable[1].cumulative);
-    CHECK((*taken)->propertychanges[0].value == Value(-3)); // the sign must change only once
+    // reading "-=3" has changed the sign already, so a copy must keep it
+    CHECK((*taken)->propertychanges[0].value == Value(-3));
     CHECK((*taken)->propertychanges[0].key == "kolv.heat"); // the key is sent without its owner
     CHECK(GameWorld->decodePropertyChanges({"times=5", 3, "times=5"}).size() == 1);
 }
@@ -127,7 +128,7 @@ TEST_CASE("a client sets the view sizes of its own players alone") {
         session[0];
         return Network->getDropSyncDistance(player);
     };
-    CHECK(told({5, 900}) == 2000); // the report of the window's size is still on its way
+    CHECK(told({5, 900}) == 2000); // the size of a window that is being minimised doesn't count
     CHECK(told({1920, 1080}) == 1160);
     CHECK(told({1920, 30'000}) == 1160);
     CHECK(told({1000, 1000}, "player3") == 2000);

@@ -15,7 +15,7 @@ TEST_CASE("a guest that is leaving the hall stays connected when the host refuse
     int guest = session.id(1);
     session[0];
     Call(StageManager->currentStage.get(), "rejectNewDevice", {0})
-        .to(guest); // the guest's input has ended by now
+        .to(guest); // the guest has already left the hall
     session.steps(6);
     session[1];
     CHECK(net().status() == Net::Status::Connected);

@@ -26,7 +26,7 @@ TEST_CASE("a guest who still lands when the host begins anew takes part in the n
         for (int patience = 3000; patience > 0 && !until(); --patience) party.steps(1);
     };
     wait([&] { return party[1], StageManager->isInClientLanding(); });
-    for (int frame = 0; frame < 180; ++frame) { // the guest's machine is busy
+    for (int frame = 0; frame < 180; ++frame) { // meanwhile the guest's machine stands still
         party[0].steps(1);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }

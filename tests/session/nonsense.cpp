@@ -12,7 +12,7 @@
 #include "tests/Session.h"
 
 namespace {
-// All remote calls of the session and the run's rules in the current program.
+// All remote calls of the current program's services for the session and for the run's rules.
 std::vector<Speaker> allCalls() {
     std::vector<Speaker> all;
     for (Node* node :

@@ -34,7 +34,7 @@ TEST_CASE("a shown position lies on or between the received ones, or runs on for
         {{96, 99}, 97.5, 975, 60, false},   // between packets with a gap: a place in between
         {{97, 98, 99}, 95, 970, 60, false}, // earlier than the oldest packet
         {{94, 95}, 98, 951.896, 60, true},
-        {{94, 95}, 145, 952.893, 60, true}, // the object waits there, but keeps its speed
+        {{94, 95}, 145, 952.893, 60, true}, // long after the last packet: stands, but keeps its speed
     };
     for (auto& [ticks, moment, x, speed, extrapolating] : cases) {
         Watcher game;

@@ -37,7 +37,8 @@ std::vector<int> progress() {
     for (auto& client : Network->clients) all.push_back(client->connectionState);
     return all;
 }
-// Gives up only after a minute without any progress, as the machine may be busy.
+// Plays until `happened` returns true. Gives up only after a minute without any progress, as the machine may
+// be busy.
 template <class Condition> bool play(Game& game, Condition happened) {
     constexpr std::chrono::seconds PATIENCE(60);
     auto since = std::chrono::steady_clock::now();

@@ -83,7 +83,8 @@ private:
     Random dice{uint64_t(5)};
 };
 
-// One attacker: it asks, guesses codes, opens lobbies, joins and says nothing, or only sends first datagrams.
+// One attacker: it asks, guesses codes, opens lobbies, joins and says nothing, or only sends copies of a
+// player's first datagram.
 class Stranger {
 public:
     Stranger(int number, int port) : road(number, port), dice(uint64_t(number)) {}
@@ -262,7 +263,7 @@ TEST_CASE("strangers, a hostile guest and a hostile host keep no honest player o
     CHECK(openFiles() <= filesBefore + 40); // some more than before, as attackers come and go
     for (size_t i = 0; i < ALL; ++i) {
         CAPTURE(std::string(WHO[i]));
-        // A guest of a hostile host loads every scene and picture that the host names, and keeps them.
+        // In megabytes. The guest of a hostile host keeps every scene and picture that the host names.
         double most = i == VICTIM ? 50 : 2;
         CHECK(double(loads[i].bytes) / 1e6 < before[i] + most);
         CHECK(loads[i].slowestStep < 0.25);

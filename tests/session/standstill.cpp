@@ -19,7 +19,7 @@ struct Wired : Trip {
             seconds(1);
         }
     }
-    // The other machines play on. Afterwards this one has a single long frame.
+    // Stops one machine while the others play on. Its next frame is then as long as the stop.
     void standStill(size_t machine, double time) {
         auto asleep = std::move(games[machine]);
         seconds(time);

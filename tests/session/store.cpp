@@ -116,7 +116,7 @@ TEST_CASE("a friend's game in the store is listed while it is open, and can be j
     CHECK(ben.search().empty()); // Anna is in no lobby
     anna.enter();
     Platform->createCrossplayLobby("the way");
-    CHECK(anna.search().empty()); // the own lobby isn't listed
+    CHECK(anna.search().empty()); // a player's own lobby isn't listed
     CHECK(ben.search() == Names{"Anna"});
     auto lobby = std::to_string(anna.facade->API->user().lobby);
     anna.enter();

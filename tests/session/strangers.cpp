@@ -68,7 +68,7 @@ TEST_CASE("a guest that floods the host with reports doesn't slow down others wh
     size_t late = party.join();
     int frames = 0;
     for (; frames < 30 * 60 && party.stateOf(late) != LEVEL_STAGE_SYNC; ++frames) step();
-    CHECK(frames < 4 * 60); // joining takes 1 second without these reports
+    CHECK(frames < 4 * 60); // without the flood of reports, joining takes 1 second
     party[0];
     CHECK(net().refused > 1000);
     for (std::string nonsense : {"a new member", "a connection state"}) {

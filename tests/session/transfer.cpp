@@ -13,7 +13,7 @@ struct Slices : Session {
             if (line.starts_with("Sending large data")) lines.emplace_back(line);
         });
     }
-    // `bytes`: size of the arguments, five of which are a number and the length of the rest
+    // `bytes`: size of all arguments. Five of them are for a number and for the length of the rest.
     void send(size_t bytes) {
         (*this)[0];
         Network->chunker->send(Network->clients[0]->peerId, Chunker::DATA_FULL_SYNC,

@@ -37,7 +37,6 @@ struct Range : Game {
     }
     void fly(Vec2 way) { tarrow->moveDirectionInput = way; }
     Vec2 at() const { return tarrow->globalPosition(); }
-    // Shoots a sphere from the Tarrow or another place, with the speed and damage of the first upgrades.
     Pinball* shoot(Vec2 way) {
         tarrow->networkShootPinball(at(), 1, 0, way.normalized() * 150, 1, random.whole());
         return spheresOf(*tarrow).back();

@@ -129,7 +129,7 @@ TEST_CASE("spheres load one after the other, and about half of them at once afte
     CHECK(spheresOf(*range.tarrow).size() == 1);
     CHECK(range.tarrow->remainingSpheres == 1);
     range.fly({});
-    range.tarrow->ballHit(); // the stick points nowhere
+    range.tarrow->ballHit(); // shoots nothing, as the stick points nowhere
     CHECK(range.tarrow->remainingSpheres == 1);
 
     range.tarrow->remainingSpheres = 0;
@@ -160,7 +160,7 @@ TEST_CASE("a disc bats a sphere back at each return, and lets out what was shot 
     }
     CHECK(turns >= 2);
     CHECK(turns <= 5);
-    range.tarrow->collectHit(); // the disc is cooling down
+    range.tarrow->collectHit(); // does nothing, as the disc is cooling down
     range.seconds(8);
     CHECK(!range.tarrow->ballReflectArea);
 }
@@ -196,7 +196,7 @@ TEST_CASE("an implosion breaks the rock around it, and recharges sooner if it ca
     CHECK(range.tarrow->ballActionCooldown < 2);
     range.tarrow->ballActionCooldown = 0;
     int before = openCells(*range.trial->map, 15);
-    int tiles = 0, blows = 0; // counts the remote calls about tiles
+    int tiles = 0, blows = 0; // tiles around the implosion, and the hits that they take
     for (int y = 6; y <= 8; ++y)
         for (int x = -1; x <= 1; ++x)
             if (Tile* tile = range.trial->map->getTile({x, y}))

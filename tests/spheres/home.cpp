@@ -1,4 +1,4 @@
-// The sphere shooter in a real level, by keys alone: from the shaft into the Kolv.
+// The second Tarrow, which shoots spheres, in a real level, by keys alone: from the shaft into the Kolv.
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"

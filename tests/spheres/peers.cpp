@@ -57,7 +57,7 @@ TEST_CASE("a sphere appears at once for the player who shot it, and flies and en
             Vec2 there = squad.spheres(machine, player)[0]->globalPosition();
             // Spheres fly at 200 pixels a second, so the copy is less than half a second behind.
             CHECK(there.distanceTo(squad.spheres(player, player)[0]->globalPosition()) < 90);
-            // The copy must look as fast, as fast spheres are larger and whiter.
+            // The copy must know the speed as well, as fast spheres are drawn larger.
             double seen = squad.spheres(machine, player)[0]->child<Node2D>("Sprite")->scale().x;
             CHECK(seen > 0.8 * squad.spheres(player, player)[0]->child<Node2D>("Sprite")->scale().x);
         }

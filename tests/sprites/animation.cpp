@@ -43,7 +43,7 @@ TEST_CASE("an animation reports each frame that passes once and in order, howeve
     CHECK(s.sprite->animation() == "hit");
     CHECK(s.pass(1) == "");
 
-    // At the animation's own speed, no frame comes a picture too early or too late.
+    // At the animation's own speed, the screen always shows the frame that is due.
     s.sprite->restart("walk");
     s.take();
     for (int i = 0; i < 60; ++i) {

@@ -66,7 +66,7 @@ TEST_CASE("a burst ends by itself, and can be told to begin anew") {
     s.game.frame(0.1);
     CHECK(s.sparks->count() == 10);
     s.game.frame(0.8);
-    CHECK(s.sparks->isEmitting()); // a listener for the end may free the emitter
+    CHECK(s.sparks->isEmitting()); // a burst lasts until its last particle is gone
     s.game.frame(0.2);
     CHECK(s.sparks->count() == 0);
     CHECK_FALSE(s.sparks->isEmitting());

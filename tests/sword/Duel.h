@@ -21,7 +21,7 @@ struct Duel : Base {
     void hold(Vec2 move, double fire = 0, double special = 0, Vec2 pointer = {}) {
         for (auto each : kolv()->getWeapons()) each->inputs(move, fire, special, pointer);
     }
-    // Steps until it happens, and returns the seconds that it took.
+    // Steps until `happens` returns true, and returns the seconds that it took.
     double until(auto happens, double patience = 8) {
         int count = 0;
         while (!happens() && count * STEP < patience) steps(1), ++count;

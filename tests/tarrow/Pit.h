@@ -1,4 +1,4 @@
-// A hole in the rock with a driller in it.
+// A hole in the rock with the first Tarrow in it.
 //   Pit pit({".........", "...T.....", "111111111"});
 //   pit.fly({1, 0});
 //   pit.seconds(1);

@@ -62,7 +62,7 @@ TEST_CASE("a client that holds the key picks up as many drops with delay as with
         pair.guest(1)->pickupHoldStopped();
         pair.steps(30);
         taken[slow] = pair.guest(0)->carriedCarryables.size();
-        // errors about drops that were granted twice
+        // ignores errors about drops that were granted twice
         for (size_t machine : {0, 1}) pair[machine].takeErrors();
     }
     CHECK(taken[1] + 1 >= taken[0]);

@@ -17,8 +17,8 @@ double dug(const std::string& kind, double seconds, const std::vector<std::strin
     auto tarrow = trial->join("player1", 1, trial->firstPlace());
     game.steps(2);
     for (auto& id : bought) buy(id);
-    const std::string strength = "player1.tarrow1.drillstrength"; // as if the rock were eight times as hard
-    Data->apply(strength, Data->real(strength) / 8);
+    const std::string strength = "player1.tarrow1.drillstrength";
+    Data->apply(strength, Data->real(strength) / 8); // as if the rock were eight times as hard
     double from = tarrow->position().x;
     tarrow->moveDirectionInput = {1, 0};
     game.seconds(seconds);

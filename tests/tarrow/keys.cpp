@@ -251,7 +251,7 @@ TEST_CASE("the keys of the other Tarrows cause the actions of their kind") {
         CHECK(couch.hold("tarrow2_gravityball", 0.1) == Told{"ballHit"});
         CHECK(couch.hold("tarrow2_gravityball", 2) == Told{"ballHold", "ballRelease"});
         CHECK(couch.hold("tarrow2_gravitycollect", 0.1) == Told{"collectHit"});
-        couch.tarrow->held = true; // the action runs already, so the key goes on with it at once
+        couch.tarrow->held = true; // the Tarrow's pull hasn't faded yet, so the key continues it at once
         CHECK(couch.hold("tarrow2_gravitycollect", 0.1) == Told{"collectHold", "collectRelease"});
         couch.press("tarrow2_gravityball");
         couch.seconds(0.5);

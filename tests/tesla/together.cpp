@@ -49,12 +49,13 @@ TEST_CASE("over a bad line all machines show each strike, and the host counts th
     for (size_t machine : {0, 1, 2}) {
         CAPTURE(machine);
         storm.on(machine);
-        // Two strikes may be missing: the first one, which becomes the lasting orb, and one that got lost.
+        // Two strikes may be missing: the first one, which becomes the lasting orb, and one that arrives so
+        // late that the next one hides it.
         CHECK(seen[machine] >= ROUNDS - 2);
         CHECK(Storm::orbs().size() == 1);
     }
     storm.on(0);
-    Base::set(".monsters.wavecooldown", 1e4); // ends the orb
+    Base::set(".monsters.wavecooldown", 1e4); // the longer until the next wave, the sooner the orb ends
     storm.seconds(4);
     CHECK(prey[1]->hurt > ROUNDS * 20);
     CHECK(prey[0]->hurt == doctest::Approx(prey[1]->hurt));

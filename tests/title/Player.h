@@ -1,4 +1,4 @@
-// A player in the title, with keys and pads, who can go on into a run.
+// A program that starts in the title and is played with keys and pads, also on into a run.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Surface.h"

@@ -65,7 +65,7 @@ public:
     std::vector<int> devices{0};
 
 private:
-    void setOff() { // the second device joins with a press
+    void setOff() { // with a split screen, the second device joins with a press
         if (devices.size() == 1) {
             at(0).tapAll({"ui_accept", "ui_accept"});
             at(0).seconds(1);

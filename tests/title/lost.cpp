@@ -52,7 +52,8 @@ struct Wanderer : Player {
             auto leave = menu ? menu->descendant<Button>("ButtonBackToTitle") : nullptr;
             auto focused = menu ? Surface::of(menu).focused() : nullptr;
             bool isInMenu = focused && focused->parent() == leave->parent();
-            // Finds, introductions and the end of a run need an answer, which may take a few tries.
+            // Finds, introductions and the end of a run ask for a choice, which random keys make sooner or
+            // later.
             bool isAsked = StageManager->isInLevel() && patience % 2 == 0;
             bool isBelow = isInMenu && focused->globalPosition().y > leave->globalPosition().y;
             tap(isInMenu  ? focused == leave ? "ui_accept"

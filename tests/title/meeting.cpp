@@ -1,4 +1,4 @@
-// A player in the title wants to play with others. Checks the keys, and the messages if it fails.
+// A player in the title joins or hosts a game. Checks the keys, and the messages if that fails.
 #include "content/pause/PauseMenu.h"
 #include "engine/net/Datagrams.h"
 #include "engine/net/Net.h"

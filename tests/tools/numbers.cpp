@@ -63,7 +63,7 @@ both:
     auto field = prices.tool->descendant<NumberField>("RepeatSpinBox");
     field->setValue(3);
     using Costs = CostCalculator::Costs;
-    CHECK(prices.tool->totalCost({"dearer"}) == Costs{{"iron", 10}}); // the field for its repeats is at 0
+    CHECK(prices.tool->totalCost({"dearer"}) == Costs{{"iron", 10}}); // its number of repeats is set to 0
     CHECK(prices.tool->totalCost({"dearer"}, false) == Costs{{"iron", 10 + 15 + 20 + 25}});
     CHECK(prices.tool->totalCost({"capped"}, false) == Costs{{"sand", 1 + 2 + 3 + 3}});
     CHECK(prices.tool->totalCost({"thrice"}, false) == Costs{{"water", 6}});
@@ -75,7 +75,7 @@ both:
     CHECK(blacklist == Ids{"right", "behindright"});
     auto other = CostCalculator::getUpgradesAndBlacklist("gun", {"right", "left"});
     CHECK(other.bought[0] == "right");
-    CHECK(holds(other.bought, "left")); // in the file only `left` locks the other one
+    CHECK(holds(other.bought, "left")); // `left` locks `right`, but not the other way round
     CHECK(CostCalculator::getUpgrades("").empty());
 }
 
@@ -84,7 +84,7 @@ TEST_CASE("keys add up the prices of one root or of all, and a number field acce
     auto log = prices.tool->descendant("LogContainer");
     prices.tap("f2");
     prices.steps(2);
-    CHECK(log->children().empty()); // no root is chosen
+    CHECK(log->children().empty()); // nothing is logged until an upgrade is chosen as the root
     prices.tool->descendant<ItemList>("RootList")->item(3)->press();
     prices.tap("f2");
     prices.steps(2);

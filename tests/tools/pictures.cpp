@@ -105,7 +105,7 @@ TEST_CASE("the file dialog finds one picture or all pictures of a folder") {
         game.steps(3);
         for (std::string entry : {"drafts/", "a.png"}) {
             auto entries = game.tool->descendant("Entries");
-            if (!entries) break; // the dialog begins in the folder that was used last
+            if (!entries) break; // the dialog has closed
             for (size_t i = 0; i < entries->children().size(); ++i)
                 if (auto each = as<Button>(entries->children()[i].get()); each->text() == entry) {
                     each->press();

@@ -56,7 +56,8 @@ TEST_CASE("cards follow each other from the left to the nearest, and height coun
         {{}, {}},
         {{{260, 26}, {510, 26}, {760, 26}}, {0, 1, 2}},
         {{{510, 26}, {260, 26}}, {1, 0}},
-        {{{260, 0}, {100, 90}}, {1, 0}}, // three steps to the side count more than one step up
+        // a line begins with the card farthest to the left, even if that card lies lower
+        {{{260, 0}, {100, 90}}, {1, 0}},
         // 190 pixels across count less than 100 across and 100 down, as height counts twice
         {{{0, 0}, {100, 100}, {190, 0}}, {0, 2, 1}},
         {{{0, 0}, {300, 0}, {300, 10}, {10, 100}}, {0, 3, 2, 1}},

@@ -59,7 +59,7 @@ TEST_CASE("one key press is used once: by the popup, else by the focused button,
     game.steps(1);
     CHECK(below == 1);
     CHECK(above == 0);
-    CHECK(left == 1 + 1); // a repeated key reaches no control
+    CHECK(left == 1 + 1); // no control uses the repeated key, so the game gets it
 
     input().push({.pressed = true, .key = Key::Enter});
     game.steps(1);
@@ -224,7 +224,7 @@ TEST_CASE("a control reports a value set by code only if it is new and wasn't se
     slider->grabFocus();
     game.tap("ui_right");
     game.steps(2);
-    game.tap("ui_right"); // the slider is at its end
+    game.tap("ui_right"); // changes nothing, as the slider is at its end
     game.steps(2);
     CHECK(told == std::vector<double>{4, 10});
 

@@ -126,7 +126,7 @@ TEST_CASE("a control that code has moved stays there, but a container puts its c
     corner->setSize({100, 100});
     game.steps(1);
     CHECK(corner->position() == Vec2(300, 200));
-    corner->setPosition(corner->position() + Vec2(0, 100)); // moved outside, the control must stay there
+    corner->setPosition(corner->position() + Vec2(0, 100)); // where code has moved it, it must stay
     box->setSize({500, 300});
     game.steps(1);
     CHECK(corner->position() == Vec2(400, 300));

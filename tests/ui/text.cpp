@@ -22,8 +22,8 @@ TEST_CASE("lines end between words, also where a language writes no blanks") {
         CHECK(broken.x <= whole.x / 2 + word / 2 + 1);
         CHECK(broken.y >= 2 * whole.y - 1);
     }
-    // A word that is wider than the line is cut. Each line break in the text starts a line, also an empty
-    // one.
+    // A word that is wider than the line goes on in the next one. Each line break in the text starts a line,
+    // also an empty one.
     CHECK(textOf("Unbreakable").size(40).y > 2 * textOf("U").size().y);
     CHECK(textOf("a\n\nb").size().y == doctest::Approx(3 * textOf("a").size().y).epsilon(0.05));
     CHECK(textOf("").size().y == textOf("a").size().y);

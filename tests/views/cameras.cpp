@@ -108,7 +108,7 @@ TEST_CASE("the camera keeps up with its Tarrow, and rests once the run is over")
     CHECK(game.camera->position() == Vec2(0, 500));
     game.tarrow->setPosition({0, 2000});
     game.seconds(1);
-    // the camera moves at twice its usual speed
+    // the camera moves at most twice as fast as its Tarrow can fly
     CHECK(game.camera->position().y == doctest::Approx(800).epsilon(0.01));
     GameWorld->lost = true;
     game.seconds(1);

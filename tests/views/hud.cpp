@@ -60,7 +60,7 @@ TEST_CASE("the wave meter shows the time and number of waves, and warns early en
         return meter->hasWarned();
     };
     tarrow->setPosition({0, 400});
-    CHECK(!warnedAt(5)); // the upgrade for this warning isn't bought
+    CHECK(!warnedAt(5)); // the game mode hasn't switched this warning on
     Data->apply("team1.wavemeter.warner", true);
     CHECK(!warnedAt(11.6));
     CHECK(warnedAt(11.5));
@@ -100,7 +100,8 @@ TEST_CASE("the HUD stays hidden when its elements change, and slides in when it 
     hud->immediateMoveOut();
     Data->apply("team1.inventory.iron", 1000);
     screen.steps(2);
-    CHECK(hud->position().y == doctest::Approx(1080 + 44 * 6)); // eleven rows, one below the screen's edge
+    // eleven rows of 24 pixels, one of them below the screen's edge
+    CHECK(hud->position().y == doctest::Approx(1080 + 44 * 6));
     hud->moveIn();
     screen.seconds(0.4);
     CHECK(hud->position().y == 1080);
@@ -140,6 +141,6 @@ TEST_CASE("clients see the host's health, stock and waves in their HUD, also if 
         CHECK(scenery->element<WaveMeter>(tarrow)->delayBarWidth() == 5);
     }
     CHECK(refused == "");
-    session[0]; // the view shows 480 pixels of the world: half of them, and 200 more
+    session[0]; // 440: half of the 480 pixels that the view shows, and 200 more
     CHECK(Network->getDropSyncDistance("player2") == 440);
 }

@@ -72,7 +72,7 @@ TEST_CASE("the mine view is steered alike at any frame rate, within the mine") {
         ways[i] = tour.camera->position().x;
         CHECK(tour.camera->zoom() == Vec2(2, 2));
         tour.seconds(5);
-        // the view can move as far as the mine reaches below 300
+        // the view can move to each side by its depth less 300 pixels
         CHECK(std::abs(tour.camera->position().x - 600) < 1);
         tour.release("ui_right"), tour.press("ui_up");
         tour.seconds(10);

@@ -33,7 +33,7 @@ std::string effects() { // effects that aren't fading out, by view
     });
     return all;
 }
-// the weather would change by itself after 150 seconds
+// Keeps the weather from changing by itself.
 void holdSky() { Data->apply("world.initialweatherchangeseconds", 1e6); }
 void force(int weather) { Data->apply("world.forcedWeatherId", weather); }
 } // namespace

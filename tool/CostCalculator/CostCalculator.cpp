@@ -17,7 +17,7 @@ namespace {
 constexpr int MOST_REPEATS = 100; // for upgrades that can be repeated without end
 constexpr int COLUMNS = 4;
 
-// The number of purchases after the first.
+// The largest number of purchases after the first.
 int mostRepeatsOf(const Upgrade& record) {
     auto times = std::ranges::find(record.repeatable, "times", &PropertyChange::keyClass);
     return times == record.repeatable.end() ? MOST_REPEATS : std::max(0, times->value.as<int>() - 1);
@@ -160,7 +160,7 @@ void CostCalculator::buildUpgradeList() {
         addItem(*upgradeList, id);
         auto record = Data->find(Data->upgrades, id);
         if (record->repeatable.empty()) continue;
-        // the title stands above its field, as some titles fill the whole column
+        // The title stands above its field, as some titles fill the whole column.
         auto title = fields->add(make<Label>());
         title->setTranslates(false);
         title->setText(id);

@@ -1,5 +1,6 @@
-// Calculates what all upgrades of one root cost. Chosen ones are included, and the others follow in the
-// tree's order, without those that a lock excludes. Repeated purchases cost as much as in a run.
+// Calculates what the upgrades below one root of the upgrade tree cost together. Upgrades that the user
+// selects are bought first, then the others by tier, except for those that a bought one locks. Repeated
+// purchases cost as much as in a run.
 #pragma once
 #include "systems/data/Upgrade.h"
 #include "tool/shared/Tool.h"
@@ -11,8 +12,9 @@ class NumberField;
 class CostCalculator : public Tool {
     NODE(CostCalculator, Tool)
 public:
-    using Costs = std::vector<std::pair<std::string, double>>; // price of each resource
-    // ids by type; "empty" for upgrades without a type
+    using Costs = std::vector<std::pair<std::string, double>>; // resource and amount
+    // The roots of the upgrade tree, in groups by type. The group "empty" contains the id "", which stands
+    // for upgrades without a root.
     using Roots = std::vector<std::pair<std::string, Ids>>;
     struct Choice {
         Ids bought, blacklist;
@@ -20,7 +22,8 @@ public:
     static Roots getRoots(bool invert = false);
     static Ids getUpgrades(const std::string& root); // sorted by tier
     static Choice getUpgradesAndBlacklist(const std::string& root, const Ids& requiredUpgrades = {});
-    // Counts the repeats typed into the fields; without `useRepeatablesMap` the most that are possible.
+    // Repeats each upgrade as often as its own field says; without `useRepeatablesMap`, as often as the
+    // common field says.
     Costs totalCost(const Ids& upgrades, bool useRepeatablesMap = true) const;
 
     void choose(const std::string& root);
@@ -40,8 +43,8 @@ private:
     static void addItem(ItemList& list, const std::string& id);
 
     std::string root;
-    bool isChosen = false;                       // needed as the empty root can be chosen, too
-    std::map<std::string, NumberField*> repeats; // number of repeats for each upgrade
+    bool isChosen = false; // tells whether a root is chosen, as the id of a chosen one may be empty
+    std::map<std::string, NumberField*> repeats; // the field for the repeats of each upgrade
     NumberField* mostRepeats = nullptr;
     ItemList *rootList = nullptr, *upgradeList = nullptr;
     Node* log = nullptr;

@@ -16,7 +16,7 @@ public:
 
     static constexpr double SMALL_ICON = 0.5;
     static Shared<Texture> loadIcon(const std::string& name);
-    static Picture* addIcon(Node& box, const std::string& id); // the name appears below the pointer
+    static Picture* addIcon(Node& box, const std::string& id); // the id appears below the pointer
 
     void onBuilt() override;
 

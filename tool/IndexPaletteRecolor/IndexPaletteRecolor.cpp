@@ -19,7 +19,7 @@ constexpr const char* ROWS[] = {"Kolv",   "Cellar",  "Tarrow", "Resources", "Cha
                                 "Plants", "Effects", "Mining", "Monsters",  "World",    "Interface"};
 constexpr int CELL_PIXELS = 10;
 constexpr double SAME_COLOUR_DISTANCE = 0.4;
-constexpr double SAME_ROW_DISTANCE = 0.01; // in the blue channel, which tells the row
+constexpr double SAME_ROW_DISTANCE = 0.01; // in blue, which tells in which row of the palette a colour is
 constexpr double LEAST_PICTURE_SIZE = 200, QUIET_DECIBELS = -30;
 const std::string ENDING = ".png";
 
@@ -124,8 +124,8 @@ std::optional<Image> IndexPaletteRecolor::read(const std::string& name) {
         refuse(name + " is no picture");
     return image;
 }
-// Pictures that are painted when the game is built would be replaced by the next build. The converted one
-// goes into the project, under the same name.
+// A picture that the build has painted would be replaced by the next build. So its converted copy goes into
+// the project's own folder, under the same path.
 bool IndexPaletteRecolor::write(const std::string& name, const Image& image) {
     std::string path = folderPath + "/" + name;
     if (descendant<Toggle>("RecolorNameCheckBox")->isOn())

@@ -18,7 +18,7 @@ public:
     void chooseRow(int row);                                  // below 0: no row
     static double blueOf(int row) { return (row * 20 + 1) / 255.0; }
 
-    // Colours that are too far from all colours of the row stay unchanged, as do index colours of other rows.
+    // Colours that are too far from all colours of the row stay unchanged, as do index colours.
     Image convertToPalette(Image image) const;
     Image convertToImage(Image image) const;
 

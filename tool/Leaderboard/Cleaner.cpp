@@ -14,10 +14,10 @@ REGISTER(Cleaner, c) {}
 
 namespace {
 using Entry = PrestigeLeaderboardEntry;
-constexpr int PRESENT_SEASON = 8;     // the boards of earlier seasons are kept by a store
+constexpr int PRESENT_SEASON = 8;     // only a store still has the boards of earlier seasons
 constexpr int OLD_BOARD_DETAILS = 28; // numbers in each row of an old board
 constexpr int64_t TARROWS_WITH_PICTURES = 2;
-// Each wave was saved twice before version 2.6, and once since then.
+// Before version 2.6 the game saved twice in each wave, since then only once.
 constexpr int64_t VERSIONS_PER_MAJOR = 1024, FIRST_MINOR_WITH_ONE_SAVE = 6;
 const std::vector<std::string> MODES{"endless", "cobalt", "countdown", "miner", "provocation"};
 constexpr const char* HEADS[] = {"",

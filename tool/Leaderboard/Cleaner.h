@@ -14,7 +14,7 @@ public:
     std::string boardName() const;
     void turn(int pages);
     void copy(const PrestigeLeaderboardEntry& entry, bool inShort) const;
-    // texts of the columns after the pictures
+    // Texts of the columns after the pictures.
     static std::vector<std::string> cellsOf(const PrestigeLeaderboardEntry& entry);
 
     void onBuilt() override;

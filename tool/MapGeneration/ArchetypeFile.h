@@ -1,4 +1,5 @@
-// Writes changed values into the files of archetypes. All other lines stay as people wrote them.
+// Puts changed values into the text of an archetype's file, which describes a kind of mine. All other lines
+// stay as people wrote them.
 #pragma once
 #include "game/mine/MapArchetype.h"
 

@@ -19,8 +19,8 @@ namespace {
 const std::string ARCHETYPES = "content/map/generation/archetypes/", ENDING = ".yaml";
 constexpr Vec2 MINE_MARGINS{16, 92}; // pixels for gaps and two lines of text
 const std::string NOISES = "content/map/generation/noises/";
-// The lists in which noises are chosen, and the field of an archetype that each sets. Without a value, the
-// archetype uses the noise with the name of the field.
+// The lists in which noises are chosen, and the field of an archetype that each sets. If the field is empty,
+// the archetype uses the noise with the field's name.
 constexpr std::pair<const char*, std::string_view> NOISE_LISTS[] = {
     {"LargeNoiseName", "viability_large_noise"}, {"SmallNoiseName", "viability_small_noise"}};
 constexpr double HIGHEST_NUMBER = 1e6;
@@ -102,13 +102,13 @@ void showChoice(ItemList& list, std::string_view name) {
         list.item(i)->setOnSilently(list.item(i)->text() == name);
 }
 
-// The parts of a list or pair, or a single number.
+// Returns the parts of a list or pair as a list. A single number becomes a list of one.
 List partsOf(const Value& value) {
     if (value.isList()) return value.list();
     return value.isNumber() ? List{value} : List{double(value.vec2().x), double(value.vec2().y)};
 }
 bool isAtWork(const std::unique_ptr<TileDataGenerator>& generator) { return generator->isRunning(); }
-// The step of a field: for a value of 345 it is 10, for 0.3 it is 0.01.
+// By how much a field changes at once: for a value of 345 by 10, for 0.3 by 0.01.
 double stepFor(const Value& value) {
     double size = std::abs(value.real());
     double step = size > 0 ? std::pow(10, std::floor(std::log10(size)) - 1) : 0.1;
@@ -331,7 +331,7 @@ MineCounts MapArchetypeBuilder::showMine(const MapData& mine) {
     auto grid = descendant<GridBox>("Mines");
     auto isOn = [this](const char* layer) { return descendant<Toggle>(layer)->isOn(); };
     MineLayers layers{isOn("ResourcesButton"), isOn("BiomesButton"), isOn("HardnessButton")};
-    // With four mines in a row three rows are visible. A single mine is as large as there is room.
+    // With four mines in a row, three rows fit into the window. A single mine fills it.
     Vec2 room =
         descendant<Control>("MineScroll")->size() / Vec2(grid->columns(), std::max(1, grid->columns() - 1)) -
         MINE_MARGINS;

@@ -1,6 +1,6 @@
 // Makes many mines with the values of the fields, to see what a change does. Good values can be saved into
-// the file of an archetype, which the next run uses. A single mine can be kept for runs with `fixedMap:
-// Generated`.
+// the file of an archetype (a kind of mine), which the next run uses. A single mine can be saved, too: runs
+// use it if the field `fixedMap` of the game's scene is "Generated".
 #pragma once
 #include "content/map/generation/TileDataGenerator.h"
 #include "tool/MapGeneration/MineCounts.h"
@@ -23,7 +23,7 @@ public:
 
     // ---- mines ----
     using Mines = std::vector<TileDataGenerator::Grid>;
-    // shows the mines side by side; a single one isn't kept in the list of batches
+    // Makes mines and shows them side by side; a single one isn't kept in the list of batches.
     void runGeneration(int count);
     bool isGenerating() const { return !generators.empty() || !waiting.empty(); }
     void loadRun(size_t index); // shows an earlier batch, with the values that made it

@@ -22,7 +22,7 @@ REGISTER(PaletteMaker, c) {}
 namespace {
 const std::string TEAM = "team1", PREFIX = "palette_", FIRST_PALETTE = "1_1";
 constexpr double AIM_SECONDS = 1.2, NOTICE_SECONDS = 2, QUIET_DECIBELS = -60;
-// the lists of the tool, and how the names of the folders in each begin
+// List and beginning: "kolv" shows the folders in content/kolv whose names begin with "kolv".
 constexpr std::pair<const char*, const char*> FOLDERS[] = {
     {"worlds", "world"}, {"kolv", "kolv"}, {"gadgets", ""}, {"tarrow", "tarrow"}};
 
@@ -60,7 +60,7 @@ void PaletteMaker::rebuild() {
     Level->clear();
     Tarrows->clear();
     stage = makeScene<PaletteStage>("tool/PaletteMaker/TileDataPalette");
-    add(stage.get()); // added behind the controls, as their names must be found first
+    add(stage.get()); // added last, as searches by name must find the controls first
     stage->addWorld(chosen("worlds"));
     stage->addKolvOf(chosen("kolv"));
     stage->addTarrows(chosen("tarrow"));

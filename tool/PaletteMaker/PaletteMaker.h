@@ -1,4 +1,5 @@
-// Shows a palette on everything in the game. A change to the palette's picture is visible two frames later.
+// Shows a palette on chosen worlds, Kolvs, Tarrows and gadgets. A change to the palette's picture is visible
+// two frames later.
 #pragma once
 #include "engine/scene/Task.h"
 #include "tool/shared/Tool.h"

@@ -1,5 +1,5 @@
-// A piece of the world that shows the palette: a land, a Kolv, a slice of mine, and monsters. Like a level,
-// it takes in the scenes that upgrades add.
+// A piece of the world that shows the palette: a land, a Kolv, a slice of mine, Tarrows and a monster. Like a
+// level, it takes in the scenes that upgrades add.
 #pragma once
 #include "content/tarrow/TarrowTrial.h"
 

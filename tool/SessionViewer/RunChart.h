@@ -24,10 +24,10 @@ private:
 
     struct Curve {
         Colour colour;
-        std::vector<Vec2> points; // pixels above the base line
+        std::vector<Vec2> points; // pixels: x from the left, y from the base line, negative above it
     };
     std::vector<Curve> curves;
-    std::vector<std::pair<Label*, Vec2>> words; // each word with its place, counted from the base line
+    std::vector<std::pair<Label*, Vec2>> words; // each word with its place, counted like `points`
     std::vector<std::pair<double, double>> waves;
     double end = 0;
     std::string state;

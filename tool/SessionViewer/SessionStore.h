@@ -1,6 +1,6 @@
 // Play sessions that a store on the network has collected. Each file is loaded once and kept in the player's
-// folder, so that it can also be read without the store. The store's address is in Backend.yaml. If the store
-// needs a key, it is in the file "store-key.txt" of the player's folder.
+// folder, so that it can also be read without the store. Write the store's address into Backend.yaml, as
+// `address`, and its key, if it needs one, into the file "store-key.txt" in the player's folder.
 #pragma once
 #include "engine/core/Value.h"
 #include "engine/scene/Node.h"
@@ -31,7 +31,7 @@ public:
     std::string cacheName(std::string_view address) const;
     std::optional<std::string> cached(const std::string& name) const;
     Dict groupSessionsByVersion();
-    Dict filesByVersion() const; // the result of the last grouping
+    Dict filesByVersion() const; // the last result of `groupSessionsByVersion`
 
 private:
     std::string host() const; // such as "https://store:1234"; "" without a store

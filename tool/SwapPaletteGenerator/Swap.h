@@ -1,5 +1,6 @@
-// Makes a strip for each palette in palette/in_palettes, which says what colour each grey becomes. A grey of
-// palette/base.png becomes the colour at the same place of that palette.
+// Makes a strip of colours for each palette in palette/in_palettes. The strip gives each grey, from black on
+// the left to white on the right, a new colour: a grey of palette/base.png gets the colour that stands at the
+// same place in the palette.
 #pragma once
 #include "engine/render/Image.h"
 #include "tool/shared/Tool.h"

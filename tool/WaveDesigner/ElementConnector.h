@@ -1,5 +1,5 @@
-// The line from one card to the next, with the pause between them: an index into
-// "monsters.timebetweenmonsters".
+// The line from one monster's card to the next, with the pause between them: an index into
+// "monsters.timebetweenmonsters". The game ignores it and makes all pauses equal, see Wave.h.
 #pragma once
 #include "engine/ui/Control.h"
 

@@ -84,7 +84,7 @@ void WaveDesigner::save() {
 // ---- cards ----
 
 void WaveDesigner::initNewElement(WaveElement* card) {
-    card->setName("Card" + std::to_string(++made)); // lines find their pauses by these names
+    card->setName("Card" + std::to_string(++made)); // a line stores each pause by the names of two cards
     card->selected.connect(this, &WaveDesigner::drag);
     card->copied.connect(this, [this](WaveElement* from, Vec2 at) {
         if (from->type != WaveElement::CONNECTOR) drag(newElement(from->type), at);

@@ -1,4 +1,4 @@
-// A card of a wave: a monster that comes from one side, or a connector that joins lines.
+// A card of a wave: a monster that comes from one side, or a connector, which the game ignores.
 #pragma once
 #include "engine/ui/PanelBox.h"
 
@@ -16,10 +16,10 @@ public:
     std::string type;
     std::string getVariant() const { return variant; }
     std::string serialize() const; // text for the wave file
-    void showVariants(bool shown); // only cards in a line show their variants
+    void showVariants(bool shown); // cards show them only in a line of the wave file
 
-    // Sent with the place inside the card. The card that was pressed gets all events of the button until it
-    // is released.
+    // Sent with the place of the pointer inside the card. The card on which a button was pressed gets all
+    // events of this button until it is released.
     Signal<WaveElement*, Vec2> selected, copied;
     Signal<WaveElement*> removed;
     Signal<> released;

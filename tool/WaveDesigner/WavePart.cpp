@@ -82,7 +82,7 @@ std::vector<WaveElement*> WavePart::chain() const {
 void WavePart::connectElements() {
     while (!links->children().empty()) links->children().back()->freeNow();
     WaveElement* last = nullptr;
-    // room for all cards with their variants, and for one more behind them
+    // Room for all cards with their variants, and for one more behind them.
     Vec2 room(CARD_DISTANCE, EMPTY_LINE_HEIGHT);
     for (auto card : chain()) {
         room = room.max(card->position() + Vec2(CARD_DISTANCE, card->leastSize().y));

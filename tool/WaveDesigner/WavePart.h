@@ -9,17 +9,17 @@ class WaveElement;
 class WavePart : public PanelBox {
     NODE(WavePart, PanelBox)
 public:
-    // The order of cards at these places. It begins with the leftmost, and always goes on to the nearest that
-    // is left. Distances in height count twice.
+    // The order of cards at these places. It begins near the left edge, and then always goes on to the
+    // nearest remaining card. Distances in height count twice.
     static std::vector<size_t> chainOf(const std::vector<Vec2>& places);
 
     void init(const std::string& line); // text that isn't a list of monsters and pauses is kept unchanged
     std::string text() const;           // text for the wave file
-    int weight() const;                 // the weight of this line in a wave
+    int weight() const;                 // the weights of its monsters added up, see WaveGenerator.h
 
     void take(WaveElement* card, Vec2 position); // `position`: the card's upper left corner
     void connectElements();                      // must be called after a card was added, removed or moved
-    // true if a card that is dropped at `position` belongs to this line
+    // True if a card that is dropped at `position` belongs to this line.
     bool contains(Vec2 position) const { return shownArea().contains(position); }
     bool isKept() const { return !kept.empty(); }
     Control* cards = nullptr;

@@ -1,4 +1,4 @@
-// Draws three run modifiers again and again, as runs do, and shows how often each comes.
+// Draws three run modifiers again and again, and shows how often each comes.
 #pragma once
 #include "systems/data/Upgrade.h"
 #include "tool/shared/Tool.h"
@@ -10,11 +10,11 @@ public:
         std::string id, kind;
         int rating = 0;
     };
-    // All modifiers that have a class, except for those that only assignments use.
+    // All modifiers that have a class. Those that only assignments use have none.
     static std::vector<Modifier> known();
 
     // Draws three modifiers of different classes whose ratings nearly cancel out, and returns their indices.
-    // Returns fewer if ten attempts fail.
+    // If ten attempts fail, returns the last one, which may have fewer.
     static std::vector<size_t> generateModifiers(const std::vector<Modifier>& all);
 
     using Counts = std::vector<std::pair<std::string, int>>; // in order of first appearance

@@ -3,7 +3,7 @@
 #include "systems/Const.h"
 #include <string>
 
-// Must be called on the host. All members of the lobby take part; players who join later may take over a free
-// Tarrow.
+// Must be called on the host. All members of the lobby take part. With `leavesOneFree` there is one more
+// Tarrow, for a player who joins later.
 void setOff(bool leavesOneFree = false, const std::string& kolvId = "kolv1",
             std::string_view mapSize = Const::MAP_SMALL);

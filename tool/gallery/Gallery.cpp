@@ -32,13 +32,13 @@ void Gallery::onBuilt() {
 
 void Gallery::frame(double dt) {
     time += dt;
-    auto comet = child<Node2D>("Comet"); // its trail stays where it was drawn
+    auto comet = child<Node2D>("Comet"); // the particles of its trail stay behind
     comet->setPosition(Vec2(240, 52) + Vec2(std::cos(time * 2.2) * 60, std::sin(time * 4.4) * 22));
     hangRope(*child<Line>("Rope"));
     shine(*child<Polygon>("Light"));
 }
 
-// The rock gets harder toward the bottom, and has ore in a layer above.
+// The rock gets harder toward the bottom. Ore is drawn over it, in a second layer.
 void Gallery::layRocks(TilePicture& rocks) {
     Random dice(7);
     for (int y = FLOOR_DEPTH_CELLS; y < FLOOR_DEPTH_CELLS + 3; ++y)
@@ -76,7 +76,7 @@ void Gallery::hangRope(Line& rope) {
     }
 }
 
-// Rays of a lamp, which end at the walls of the room.
+// The wavy light of a lamp, which ends at the floor.
 void Gallery::shine(Polygon& light) {
     std::vector<Vec2> rim;
     for (int i = 0; i < 90; ++i) {
@@ -84,7 +84,7 @@ void Gallery::shine(Polygon& light) {
         rim.push_back(Vec2::fromAngle(angle) * reach);
         rim.back().y = float(std::min(rim.back().y + 0.0, 30.0));
     }
-    light.pins.clear(); // the lamp is in the middle of the glow
+    light.pins.clear(); // places in the texture `glow`, whose middle is the lamp
     for (Vec2 point : rim) light.pins.push_back(point + Vec2(52, 52));
     light.setPoints(std::move(rim));
 }

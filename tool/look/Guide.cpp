@@ -32,7 +32,7 @@ Landmark* lay(const std::string& cave) {
             if (!anywhere && !fresh->fits(layer, layers, map->biomes[size_t(layer)])) continue;
             map->addCave(Program::current->random, fresh, layer, LEAST_CELLS_FROM_SHAFT);
             if (!fresh->isInTree()) continue;
-            std::vector<Vec2i> cells; // some cells may be open already
+            std::vector<Vec2i> cells;
             for (Vec2i cell : fresh->tileCoords) cells.push_back(fresh->coord + cell);
             map->freeTiles(cells);
             return fresh;

@@ -221,7 +221,8 @@ std::optional<std::vector<Deed>> readDeeds(std::string_view text, std::string& f
     return deeds;
 }
 
-// Applies the chosen palette, Kolv, Tarrow and gadget, whatever the run has drawn.
+// Applies the palette, Kolv, Tarrow and gadget that were asked for, in place of those that the run has
+// chosen.
 static void keepTo(const LookOrder& order) {
     if (!order.palette.empty() && Style->paletteId != order.palette) Style->setPalette(order.palette);
     auto deal = [](const std::string& ids, auto& records, auto id) {
@@ -234,7 +235,7 @@ static void keepTo(const LookOrder& order) {
     deal(order.gadget, Level->loadout->kolvs, &LoadoutKolv::primaryGadgetId);
 }
 
-// An empty player's folder, so that earlier progress doesn't change the pictures.
+// A new player's folder, so that earlier progress doesn't change the pictures.
 static Folder newcomersFolder() {
     auto path = std::filesystem::temp_directory_path() / "kolv-newcomer";
     std::filesystem::remove_all(path);
@@ -242,7 +243,7 @@ static Folder newcomersFolder() {
     return Folder(path.string());
 }
 
-// Plays all runs in tool/moments. Each takes its pictures on the way.
+// Plays `order.run`, or else all runs in tool/moments. Each takes its pictures on the way.
 static int lookAtMoments(LookOrder order) {
     std::filesystem::create_directories(order.moments);
     order.out = std::exchange(order.moments, "");

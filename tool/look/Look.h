@@ -11,7 +11,8 @@ struct LookOrder {
     std::string moments;         // folder for the pictures of `run`, or else of all runs in tool/moments
     std::string palette;         // "": the palette of the run, or the first one
     std::string language;        // such as "de_DE"; "": the player's language
-    // ids for the run; "": the first; several with commas, one for each team or player
+    // Ids of the Kolv and the Tarrow; "": those that the run has chosen. Several ids, with commas: one for
+    // each team or player.
     std::string kolv, tarrow;
     std::string gadget;      // the Kolv's main gadget; several with commas
     double at = 0, zoom = 0; // zoom 0: as large as it fits
@@ -24,10 +25,10 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 //     # seconds  deed     what it is done with
 //     0          stage    stages/title/title     starts with this stage, not with the game's first one
 //     2          stage    run                    skips the hall and starts a run
-//     21.5       tap      kolv_battle            a run begins in the seat, where the world waits until this
-//     1.5        press    ui_accept              the number is the device: 0 is the keyboard, 1 the first pad
+//     21.5       tap      kolv_battle            takes the weapon, if the player is in the seat
+//     1.5        press    ui_accept              holds this key down until `release`
 //     1.7        release  ui_accept
-//     3          tap      ui_down 1              presses the button for a moment
+//     3          tap      ui_down 1              presses for a moment; 1: on the first pad, 0: the keyboard
 //     30         change   team1.kolv.health=250  changes a property, as in the data files
 //     0          join     1                      adds a player with this device on a split screen
 //     0          world    world3                 chooses the world of the run
@@ -39,7 +40,7 @@ std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::
 //     30         drop     iron                   drops this beside the first player
 //     30         buy      lift                   a free upgrade for the first team; lift 2: for the second
 //     30         buy      player1.tarrow2split1  a free upgrade for one player
-//     0          reward   rewardfreerolls1       switches on this reward for badges; all: unlocks everything
+//     0          reward   rewardfreerolls1       switches on a reward; all: unlocks everything
 //     3          panel    showdown               moves the first player to this panel in the hall
 //     5          mode     versus,versus-wincondition=deathmatch 4   a run of this mode for four players
 //     5          mode     relichunt,difficulty=2,world-modifiers=worldmodifiermaze+worldmodifierlongtime

@@ -15,7 +15,7 @@ struct Reading {
     const Surface* surface;
     const Node* sheet; // the panel with the text, which covers what lies below
     Rect at;           // area of the text in `surface`
-    double letters;    // height in pixels of the screen
+    double letters;    // height of the letters in pixels of the screen
 };
 
 const Node* sheetOf(const Label& label) {
@@ -73,7 +73,7 @@ void read(Node& node, std::vector<Reading>& all) {
         all.push_back({label, &surface, sheetOf(*label), left, lettersOf(*label, *place)});
 }
 
-bool isOnSheet(const Label& label) { // texts in the world may lie partly outside the picture
+bool isOnSheet(const Label& label) { // false for texts in the world, which may lie partly outside the picture
     for (Node* node = label.parent(); node && node->pictureRole() != Node::PictureRole::View;
          node = node->parent())
         if (as<Layer>(node)) return true;
@@ -82,7 +82,7 @@ bool isOnSheet(const Label& label) { // texts in the world may lie partly outsid
 } // namespace
 
 std::vector<std::string> stumbles() {
-    constexpr double ALLOWED_OVERLAP = 3; // in pixels, as no letter is as tall as its line
+    constexpr double ALLOWED_OVERLAP = 3; // pixels; lines may overlap a little, as letters are less tall
     std::vector<Reading> all;
     read(*tree().root(), all);
     std::vector<std::string> found;

@@ -1,5 +1,5 @@
-// The base of all tools for designers: its controls on the left, the work beside them, and the last message
-// below. A scene of its own fills it:
+// The base of all tools for designers: controls on the left, the work beside them, and the last message
+// below. Each tool has a scene that fills in its own controls and work:
 //   scene: tool/shared/Tool
 //   class: CostCalculator
 //   children:
@@ -26,7 +26,7 @@ protected:
         return node;
     }
 
-    // ---- the message below ----
+    // ---- the message at the foot of the window ----
     void tell(const std::string& deed);
     void refuse(const std::string& why);  // shows and logs the reason, and plays a sound
     void finish(const std::string& deed); // shows the message and plays a sound, for the end of long work

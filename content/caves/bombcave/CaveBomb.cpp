@@ -14,7 +14,8 @@ REGISTER(CaveBomb, c) {}
 
 namespace {
 constexpr double FUSE_SECONDS = 3, BLAST_DELAY_SECONDS = 0.1;
-constexpr double IMPACT_SPEED = 20; // a loose bomb that is faster explodes when it hits something
+// A bomb that isn't burning explodes at once if it moves faster than this without a carrier.
+constexpr double IMPACT_SPEED = 20;
 constexpr int BLAST_CELLS = 30;
 constexpr double FLAME_OFFSET_CELLS = 0.75;
 } // namespace
@@ -98,7 +99,7 @@ void CaveBomb::showState() {
     sprite->setSpeed(activated ? 0.3 + 1.7 * (1 - untilExplosion / maxUntilExplosion) : 1);
 }
 
-// A burning bomb of a saved run starts its fuse again.
+// When a saved run is loaded, the fuse of a burning bomb starts anew.
 void CaveBomb::keep(SaveRecord& save) {
     Super::keep(save);
     save("activated", activated)("untilExplosion", untilExplosion)("maxUntilExplosion", maxUntilExplosion);

@@ -10,6 +10,6 @@ public:
     void onReady() override;
 
 private:
-    void finished(); // called at the end of its picture and of its sound: the second call frees it
+    void finished(); // called when its picture ends, and its sound, if it plays one; the last call frees it
     int ends = 1;
 };

@@ -1,4 +1,4 @@
-// Druses on a bed of fine sand.
+// Clusters of crystals on a bed of fine sand.
 #include "art/Album.h"
 #include "content/caves/CaveArt.h"
 #include <cmath>
@@ -11,7 +11,7 @@ void bed(Drawing& d) {
         d.ball({8 + i * 7.0, 43.5 - 1.2 * std::sin(i * 1.3), -2}, {7, 3, 3},
                {SAND, -0.1 + 0.08 * grain(i, 1, 7)});
 }
-// A fan of crystals; a glint wanders over it.
+// A cluster of crystals like a fan. A glint moves over it.
 void druse(Drawing& d, double t) {
     for (int i = 0; i < 7; ++i) {
         double turn = -2.75 + i * 0.39, size = 9 + 4 * grain(i, 1, 8) - std::fabs(i - 3);

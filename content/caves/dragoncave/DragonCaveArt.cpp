@@ -1,4 +1,4 @@
-// The cave of the paper dragon: paper, gold and an unlit lantern.
+// The cave of the paper dragon: paper, gold and a lantern.
 #include "art/Album.h"
 #include "content/caves/CaveArt.h"
 #include <algorithm>
@@ -21,7 +21,7 @@ void hall(Drawing& d) {
     d.slab({{44, 61}, {76, 61}, {80, 70}, {40, 70}}, 0, 1.5, {DANGER, -0.02, 0.2},
            {0, -0.4, 1}); // where the egg will lie
     d.capsule({43, 62, 5}, {77, 62, 5}, 1.1, 1.1, {BRASS, 0.14, 0.6});
-    d.ball({94, 60, 1}, {9, 4, 4}, {BRASS, 0.06, 0.6}); // a bowl for the cobalt
+    d.ball({94, 60, 1}, {9, 4, 4}, {BRASS, 0.06, 0.6}); // a bowl for the sand
     d.ball({94, 57.5, 5}, {7, 2, 1}, {RUBBER, -0.1});
 }
 void lamp(Drawing& d, double light) {

@@ -13,7 +13,7 @@ REGISTER(LunarNewYearDragonCave, c) {
 }
 
 namespace {
-constexpr int LIGHTS_LANTERN_FRAME = 26; // of the dragon's flight
+constexpr int LIGHTS_LANTERN_FRAME = 26; // frame of the animation "fly"
 constexpr Vec2 FLIGHT_OFFSET{70, -150};
 constexpr double RISE_SECONDS = 2, FLIGHT_SECONDS = 3;
 constexpr const char* PET_ID = "pet8";
@@ -78,7 +78,8 @@ void LunarNewYearDragonCave::showState() {
     child<AnimatedSprite>("Tail")->setVisible(needsCobalt);
 }
 
-// A player who joins later finds the lantern lit, without the dragon's flight.
+// Once the dragon was fed, loaded runs and joining players don't show its flight: an egg that is left can be
+// taken at once.
 void LunarNewYearDragonCave::keep(SaveRecord& save) {
     Super::keep(save);
     save("needsCobalt", needsCobalt);

@@ -1,5 +1,5 @@
-// For the new year: a dragon of paper that wakes for a piece of cobalt, lights the lantern, and leaves an
-// egg.
+// A cave for the lunar new year. A paper dragon wakes when it gets a piece of sand. It lights the lantern,
+// flies off, and leaves an egg.
 #pragma once
 #include "content/caves/FindCave.h"
 

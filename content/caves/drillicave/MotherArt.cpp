@@ -1,4 +1,4 @@
-// A robot as large as a cave, older than the Kolv, and fond of sleep.
+// The mother of all robots, who fills her cave and mostly sleeps.
 #include "art/Album.h"
 #include "content/caves/CaveArt.h"
 #include <algorithm>
@@ -62,7 +62,8 @@ const Recipe RECIPE([](Album& album) {
     clip("idle", 10, 7, Loop,
          [=](double t) { return Pose{.up = 1, .eyes = t > 0.9 ? 0.0 : 1.0, .breath = 0.5 * wave(t)}; });
     clip("liedown", 8, 10, Once, [](double t) { return Pose{.up = 1 - t, .eyes = 1 - t}; });
-    clip("eat", 36, 12, Once, [](double t) { // she chews, and is surprised twice
+    // She chews; her eyes open wide in frames 13 and 30, when a child is born.
+    clip("eat", 36, 12, Once, [](double t) {
         double born = std::max(1 - std::fabs(t * 35 - 13) / 3, 1 - std::fabs(t * 35 - 30) / 3);
         return Pose{.up = std::min(1.0, std::min(t, 1 - t) * 8),
                     .eyes = born > 0 ? 1.0 : 0.6,

@@ -15,10 +15,10 @@
 REGISTER(VovidededCave, c) { c.remote("eat", &VovidededCave::eat, FromHost); }
 
 namespace {
-constexpr double WAKING_FOOD_DISTANCE = 100, RESTING_FOOD_DISTANCE = 140; // food: treats and robots
+constexpr double WAKING_FOOD_DISTANCE = 100, RESTING_FOOD_DISTANCE = 140; // food: treats and drillbots
 constexpr double WATCHED_TARROW_DISTANCE = 60, LOST_TARROW_DISTANCE = 100;
 constexpr double DIGESTION_SECONDS_PER_MEAL = 60; // multiplied by the number of meals so far
-constexpr int BIRTH_FRAMES[] = {13, 30};          // of the animation "eat"
+constexpr int BIRTH_FRAMES[] = {13, 30};          // frames of the animation "eat"
 constexpr std::string_view UNLOCKED_MODIFIER = "vovideded";
 
 // Robots use their team's drillbot values. A team without that gadget gets the values of a new one.
@@ -133,7 +133,7 @@ void VovidededCave::digest() {
         GameWorld->runModifiersToUnlock.emplace_back(UNLOCKED_MODIFIER);
 }
 
-// A loaded run continues the meal at the same frame: its ore has been taken.
+// A loaded run continues the meal at the same frame: the water for it has already been taken.
 void VovidededCave::keep(SaveRecord& save) {
     Super::keep(save);
     save.forPeers(cooldown).forPeers(triggerCount);

@@ -11,7 +11,7 @@ class VovidededCave : public Cave {
 public:
     enum class Mood : uint8_t { Sleeping, Looking, Awake, Eating };
     Mood mood = Mood::Sleeping;
-    double cooldown = 0;      // seconds in which nothing wakes her
+    double cooldown = 0;      // seconds for which the mother sleeps after a meal, whatever comes near
     uint8_t triggerCount = 0; // meals so far
 
     void keep(SaveRecord& save) override;

@@ -10,7 +10,7 @@ REGISTER(DroneCave, c) {
         .remote("spawnDrone", &DroneCave::spawnDrone, FromHost);
 }
 
-static constexpr double WAKING_SECONDS = 2; // from the opening of the door to the drone's flight
+static constexpr double WAKING_SECONDS = 2; // from the moment when the door is open until the drone flies out
 
 void DroneCave::onBuilt() {
     Super::onBuilt();

@@ -23,7 +23,7 @@ private:
     void spawnDrone();
     void showState();
 
-    double untilOut = 0; // seconds until the drone flies out; it starts when the door opens
+    double untilOut = 0; // seconds until the drone flies out, counted once the door is open
     AnimatedSprite *door = nullptr, *sleeper = nullptr;
     ResourceGrabber* grabber = nullptr;
     DroneDispatcher* dispatcher = nullptr;

@@ -18,7 +18,8 @@ void hatch(Drawing& d) {
     for (int i = 0; i < 12; ++i) // moss that has grown over it
         d.ball({15 + i * 3.6, 55 + 3.2 * std::sin(i * 0.5) + 2 * grain(i, 1, 3), 5}, {3, 2, 2},
                {MOSS, 0.05 * grain(i, 2, 3)});
-    d.capsule({57, 42, 3}, {62, 52, 3}, 2, 2.4, {PIPE, 0, 0.4}); // the opening for its iron
+    // The opening for the iron that the drone gets.
+    d.capsule({57, 42, 3}, {62, 52, 3}, 2, 2.4, {PIPE, 0, 0.4});
     d.ring({61, 58, 4}, {6, 3}, 1.2, {BRASS, 0.05, 0.5});
 }
 void sleeper(Drawing& d, double t) {
@@ -32,7 +33,7 @@ void sleeper(Drawing& d, double t) {
                   {BRASS, 0, 0.4});
     if (t > 0.3 && t < 0.8) d.write(23, 2 + int(6 * (0.8 - t)), "Z", TEXT, 5);
 }
-// The hatch's six leaves leave a pane free, and draw back into the frame.
+// The hatch: six plates around a pane. It opens as they turn and draw back into the frame.
 void leaves(Drawing& d, double inner, double turned) {
     auto at = [](double turn, double r) {
         return Vec3{MIDDLE + std::cos(turn) * r, MIDDLE + std::sin(turn) * r, 0};

@@ -10,7 +10,7 @@ REGISTER(HalloweenSkeletonCave, c) {}
 
 namespace {
 constexpr double PULL_SECONDS = 0.2, HOLD_SECONDS = 0.5;
-constexpr int FULL_FLASH_FRAME = 2; // covers the moment when the bones vanish
+constexpr int FULL_FLASH_FRAME = 2; // frame of the explosion that hides how the bones vanish
 constexpr const char* SKIN_ID = "skin3";
 } // namespace
 
@@ -61,8 +61,8 @@ void HalloweenSkeletonCave::frameShown(int frame) {
     taker = nullptr;
 }
 
-// If the run is saved while a Tarrow is being drawn to the bones, the save still contains them, as the Tarrow
-// doesn't wear their suit yet.
+// A Tarrow that takes the skeleton wears its suit only a moment later. If the run is saved before that, the
+// skeleton still lies there in the save.
 void HalloweenSkeletonCave::keep(SaveRecord& save) {
     bool isSaved = !save.isReading() && !save.isForPeers(), isThere = hasFind;
     if (isSaved && taker) hasFind = true;

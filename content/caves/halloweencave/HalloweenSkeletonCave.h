@@ -1,4 +1,5 @@
-// The bones of a driller, in its suit. A Tarrow of the same kind is drawn to them, and leaves in that suit.
+// The bones of a lost Tarrow, in its suit. Only a Tarrow of the same kind can use them: it is drawn to them,
+// and leaves in that suit.
 #pragma once
 #include "content/caves/FindCave.h"
 

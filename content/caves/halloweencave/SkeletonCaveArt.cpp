@@ -1,4 +1,4 @@
-// The bones of a driller that never came home, and a candle in a hollow fruit.
+// The bones of a Tarrow that never came home, and a candle in a hollow fruit.
 #include "art/Album.h"
 #include "content/caves/CaveArt.h"
 #include <algorithm>

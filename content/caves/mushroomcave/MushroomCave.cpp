@@ -5,7 +5,8 @@
 
 REGISTER(MushroomCave, c) {}
 
-static constexpr double SPEED_BUFF_WAVES = 0.6, REGROWTH_WAVES = 2; // times the pause between two waves
+// Durations, as multiples of the time between two waves.
+static constexpr double SPEED_BUFF_WAVES = 0.6, REGROWTH_WAVES = 2;
 
 void MushroomCave::take(Tarrow& tarrow) {
     double cycle = GameWorld->getTimeBetweenWaves(tarrow.teamId);

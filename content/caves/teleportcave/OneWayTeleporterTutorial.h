@@ -1,4 +1,4 @@
-// Teaches a player with the cave's teleporter to set down its eye.
+// Teaches a player who wears a teleporter to set down its eye.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 

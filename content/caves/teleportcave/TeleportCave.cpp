@@ -28,7 +28,7 @@ void TeleportCave::frame(double) {
     Level->addHudElement("content/gadgets/onewayteleporter/TeleporterHud", forPlayerId);
 }
 
-// An empty socket shows closed lids.
+// Once the eye has been taken, its place shows closed lids.
 void TeleportCave::showState() {
     Super::showState();
     auto eye = child<AnimatedSprite>("Eye");

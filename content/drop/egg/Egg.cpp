@@ -19,7 +19,7 @@ REGISTER(Egg, c) {}
 
 namespace {
 constexpr double RESTING_SPEED = 1, UPRIGHT_RADIANS = 0.05;
-constexpr double WATCHED_ABOVE_Y = 400; // the egg doesn't stand still while a Tarrow is above this height
+constexpr double WATCHED_ABOVE_Y = 400; // the egg doesn't hatch while a Tarrow of its team is higher up
 constexpr double EGG_DISTANCE = 14;
 constexpr double GLIDE_SECONDS = 0.4;
 constexpr std::string_view LAST_PET = "pet8";
@@ -59,7 +59,7 @@ std::string Egg::pet() const {
 
 // ---- the host's decisions, carried out on every peer ----
 
-// The next free place in the row of eggs that already stand there.
+// The next free place in the row of the team's eggs at home.
 Vec2 Egg::placeToStand() const {
     auto stands = [this](auto& entry) {
         auto other = as<Egg>(entry.second);

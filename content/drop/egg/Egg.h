@@ -1,4 +1,4 @@
-// An egg from a nest. Brought home it stands still, warms up, and hatches once no player is near.
+// An egg from a nest. Brought home, it warms up, and hatches once no player is near.
 #pragma once
 #include "content/drop/Drop.h"
 #include "content/kolv/cellar/DropPoints.h"
@@ -8,9 +8,9 @@ class Egg : public Drop, public Hatching {
 public:
     enum class Phase : uint8_t { Loose, Settling, Warm, Broken };
     Phase phase = Phase::Loose;
-    double countDown = 50;        // seconds
-    std::string forcePetId;       // the pet in the egg; empty: one that the player still lacks
-    Signal<std::string> petAdded; // on every peer: the pet that has hatched
+    double countDown = 50;        // seconds at home until it can hatch
+    std::string forcePetId;       // the pet in the egg; empty: one that the host's player still lacks
+    Signal<std::string> petAdded; // emitted on every peer when it hatches, with the pet's id
 
     void grow() override;
     void onDropEvent(const Bytes& event) override;

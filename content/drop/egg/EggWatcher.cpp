@@ -2,7 +2,7 @@
 #include "game/Tarrows.h"
 #include "systems/achievements/AchievementWatcher.h"
 
-// Achievement: a player comes home to a new pet.
+// Achievement: a player is at home while an egg is broken, and so meets a new pet.
 class EggWatcher : public AchievementWatcher {
     NODE(EggWatcher, AchievementWatcher)
 public:

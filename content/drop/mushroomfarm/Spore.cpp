@@ -16,7 +16,8 @@ void Spore::onReady() {
 }
 void Spore::onDropped(Carrier*) { wake(); }
 
-// All present touches are checked, as a tile that the spore already lay against reports no new one.
+// Looks through all present touches, as `touched` isn't emitted for a tile that the spore already lay
+// against.
 void Spore::tick(double) {
     if (!Network->isServer() || isCarried() || !Level->map) return;
     for (Body* body : touching()) {
@@ -28,7 +29,7 @@ void Spore::tick(double) {
     }
 }
 
-// The spore has infected a tile. It ends now, so its sound moves to the parent.
+// Called when the spore has infected a tile. The spore ends now, so its sound moves to the parent.
 void Spore::onDropEvent(const Bytes&) {
     if (auto sound = child<Sound>("InfectSound")) {
         sound->giveTo(parent());

@@ -1,4 +1,4 @@
-// A spore from the mushroom farm. Once let go, it covers the first bare tile that it touches with mycelium.
+// A spore from the mushroom farm. Once let go, it covers the first bare tile that it touches with fungus.
 #pragma once
 #include "content/shared/Carryable.h"
 

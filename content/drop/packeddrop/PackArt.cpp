@@ -1,4 +1,4 @@
-// Cords around what has been packed, in each size that a pack may have.
+// The net around a pack of ore, in each size that it may have.
 #include "content/drop/Outline.h"
 #include <cmath>
 
@@ -12,7 +12,7 @@ void net(Drawing& d, double t) {
     d.fill([=](int x, int y) {
         double right = x + 0.5 - MIDDLE, down = y + 0.5 - MIDDLE, far = std::hypot(right, down) / wide;
         if (far > 1) return Pixel{};
-        // Makes the cords look as if they lay over a ball.
+        // Bends the cords, as if they lay over a ball.
         double bulge = 1 / std::sqrt(std::max(0.08, 1 - far * far * 0.8));
         auto cord = [&](double across) { return std::abs(std::remainder(across * bulge, 9)) < 0.5; };
         bool isKnot = cord(right + down) && cord(right - down);

@@ -12,7 +12,7 @@ REGISTER(PackedDrop, c) {}
 
 namespace {
 constexpr double LUMP_RADIUS = 6, SHRINK_SECONDS = 0.3;
-// A pack is drawn larger than it collides, so that players see what it holds.
+// Lumps are drawn larger than their collision shapes, so that players see what is in the pack.
 constexpr double SHOWN_SCALE = 1.5;
 constexpr double MASS_FACTOR = 0.75; // times the square root of the number of lumps
 constexpr double SMALLEST_NET_RADIUS = 7, NET_RADIUS_STEP = 2;
@@ -62,7 +62,7 @@ std::vector<std::string> PackedDrop::contents() const {
 
 void PackedDrop::onBuilt() {
     Super::onBuilt();
-    isRestored = true; // its lumps were counted when they fell out of the rock
+    isRestored = true; // the pack's lumps were already counted when they fell out of the rock
 }
 void PackedDrop::onReady() {
     fill();

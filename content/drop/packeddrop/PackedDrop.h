@@ -16,15 +16,15 @@ public:
 
     struct Lump {
         Ore ore = IRON;
-        Vec2 at; // the position before the lumps shrink
+        Vec2 at; // position in the pack, before the lumps shrink
         double turn = 0;
         void keep(SaveRecord& save);
     };
     struct Contents {
         std::vector<Lump> lumps{};
-        double size = 1;     // scale of each lump once it is packed
+        double size = 1;     // scale of each lump, once it has shrunk
         bool isNew = false;  // the lumps still have to shrink
-        uint32_t bundle = 0; // id of the bundle in which the lumps flew; 0: none
+        uint32_t bundle = 0; // UID of the DropBundle in which the lumps flew; 0: none
         float pull = 0;      // strength of the bundle's pull when the pack was made
         Bytes bytes() const;
         void keep(SaveRecord& save);

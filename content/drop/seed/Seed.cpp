@@ -15,11 +15,11 @@
 REGISTER(Seed, c) { c.field("roots_sprite", &Seed::rootsSprite); }
 
 namespace {
-constexpr double RESTING_SPEED = 1, RESTING_SPIN = 0.3; // averages over a second
-constexpr double ABOVE_TILE_DISTANCE = 0.5;             // above the middle of its tile
+constexpr double RESTING_SPEED = 1, RESTING_SPIN = 0.3; // limits for averages over a second
+constexpr double ABOVE_TILE_DISTANCE = 0.5; // pixels that a seed may be off the middle of its tile
 constexpr double GLIDE_SPEED_PER_PIXEL = 4, MOST_GLIDE_SPEED = 24;
-constexpr double PUSHING_SECONDS = 5; // how long it pushes against something in its way
-constexpr int SEARCH_CELLS = 8;       // to either side
+constexpr double PUSHING_SECONDS = 5; // after this long, a seed may be half a tile off the middle
+constexpr int SEARCH_CELLS = 8;       // to each side of the tile below the seed
 constexpr std::string_view SEEDED_TILES_KEY = "seededTiles";
 
 List seededTiles(const std::string& teamId) {

@@ -5,7 +5,7 @@
 
 class AnimatedSprite;
 
-// The node "Trees" in the mine, which turns seeds into trees.
+// Turns seeds into trees. The map has one as its child "Trees".
 struct Nursery {
     virtual ~Nursery() = default;
     virtual void plant(int uid, const std::string& teamId, Vec2i cell) = 0; // on the host
@@ -21,7 +21,7 @@ public:
     std::optional<Vec2i> tile() const; // on the host: the tile that the seed has chosen
     AnimatedSprite* rootsSprite = nullptr;
 
-    // Whether a seed of the team has chosen this tile. Goblins leave such tiles alone.
+    // Whether a seed of the team has chosen this tile. The fourth Tarrow's goblins leave such tiles alone.
     static bool isSeeded(const std::string& teamId, Vec2i cell);
     static Vec2i down(); // upward in worlds with inverse gravity
 
@@ -42,7 +42,7 @@ private:
     void takeRoot();
     void uproot();
 
-    std::vector<Vec2i> targeted;    // the chosen tile, or empty
+    std::vector<Vec2i> targeted;    // the chosen tile; empty: none yet
     double turning = 0, moving = 0; // running averages of spin and speed
-    double pushing = 0;             // seconds since it set out for its tile
+    double pushing = 0;             // seconds for which it has moved towards its tile
 };

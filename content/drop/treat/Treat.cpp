@@ -34,7 +34,8 @@ void Treat::onLeave() {
     tellRobots();
 }
 
-// A treat may have several carriers, and each of them may carry several treats.
+// Shows and hides the arrows that point from a Tarrow to its team's drillbots. A Tarrow may carry several
+// treats, and several Tarrows may carry this one: arrows disappear only from a Tarrow that has no treat left.
 void Treat::tellRobots() {
     std::erase_if(callers, [this](auto& caller) {
         if (!caller) return true;

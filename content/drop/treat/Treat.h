@@ -1,10 +1,11 @@
-// A fruit that drillbots love. While a Tarrow carries one, arrows show the drillbots near it.
+// A fruit that makes drillbots faster. After an upgrade, a Tarrow that carries a treat has arrows beside it,
+// which point to its team's drillbots.
 #pragma once
 #include "content/drop/Drop.h"
 
 class Tarrow;
 
-// Robots that a treat attracts. They are in the group "team1-drillbots".
+// A robot that eats treats. It joins the group "team1-drillbots", or that of another team.
 struct LuredByTreats {
     virtual ~LuredByTreats() = default;
     virtual void showNavigationArrow(Tarrow* tarrow) = 0;
@@ -20,5 +21,5 @@ public:
 
 private:
     void tellRobots();
-    std::vector<Weak<Tarrow>> callers; // Tarrows to whom it has shown the robots
+    std::vector<Weak<Tarrow>> callers; // Tarrows that have arrows because of this treat
 };

@@ -14,10 +14,10 @@ public:
     int blocksPerSide = 6; // an even number, up to 10
     double blocksImpulse = 600, blocksGravityScale = 10;
     double debrisMaxTime = 5;    // seconds
-    bool removeDebris = false;   // false: the pieces stay lying as pictures
-    bool explosionDelay = false; // the blast pushes for two steps instead of one
-    LayerSet collisionMasks{1};  // ground for half of the pieces, chosen at random
-    LayerSet collisionLayers;    // layers of half of the pieces, chosen at random
+    bool removeDebris = false;   // false: the pieces stay where they have landed
+    bool explosionDelay = false; // the blast pushes for two physics steps, not one
+    LayerSet collisionMasks{1};  // what half of the pieces land on; the others fall through
+    LayerSet collisionLayers;    // physics layers of half of the pieces; the others have none
     std::string fakeExplosionsGroup = "fake_explosion_particles";
     bool debugMode = false; // the key Q detonates it
 
@@ -34,6 +34,6 @@ private:
     void endDebris();
     Random dice; // separate from the run's random numbers, which must not depend on effects
     Weak<Node2D> blocks;
-    double left = 0; // seconds until the pieces end
+    double left = 0; // seconds until the pieces fade or freeze
     bool pushesAgain = false;
 };

@@ -52,7 +52,8 @@ void FakeExplosionParticles::burst() {
         double x = dice.real(0, right);
         origin = Vec2(x, dice.real(0, down));
     }
-    // A random direction: sideways up to the given values, and up or down up to twice as much.
+    // A random velocity or gravity: sideways at most `high`; up (`down` = -1) or down (1) from 2 * `low` to
+    // 2 * `high`.
     auto spread = [this](double low, double high, double down) {
         double left = dice.real(low, high), right = dice.real(low, high);
         double least = dice.real(2 * low, 2 * high), most = dice.real(2 * low, 2 * high);

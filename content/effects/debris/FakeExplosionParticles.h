@@ -1,4 +1,4 @@
-// A burst of small squares that it draws itself. An ExplodeObject beside it sets it off.
+// A burst of small squares. An ExplodeObject beside this node sets it off.
 #pragma once
 #include "engine/math/Random.h"
 #include "engine/render/Drawn.h"
@@ -7,14 +7,15 @@ class FakeExplosionParticles : public Drawn {
     NODE(FakeExplosionParticles, Drawn)
 public:
     int minParticlesNumber = 200, maxParticlesNumber = 400;
-    double minParticlesGravity = 200, maxParticlesGravity = 600;   // steady acceleration
-    double minParticlesVelocity = 200, maxParticlesVelocity = 600; // initial speed
+    double minParticlesGravity = 200, maxParticlesGravity = 600;   // a constant speed, added to the first one
+    double minParticlesVelocity = 200, maxParticlesVelocity = 600; // speed, which changes a little over time
     int minParticlesSize = 1, maxParticlesSize = 4;
-    // True: bursts start at a random place, up to `maxParticlesPositionX` and `Y` from the corner.
+    // True: a burst starts at a random place, up to `maxParticlesPositionX` and `Y` from the upper left
+    // corner of the view.
     bool getRandomPosition = false;
-    double maxParticlesPositionX = 0, maxParticlesPositionY = 0; // pixels; 0: the size of the window
-    bool startTimer = false;                                     // repeats the burst
-    double timerWaitTime = 1;                                    // seconds
+    double maxParticlesPositionX = 0, maxParticlesPositionY = 0; // pixels; 0: the size of the view
+    bool startTimer = false;                                     // true: the burst repeats
+    double timerWaitTime = 1;                                    // seconds between two bursts
     bool particlesExplode = false;                               // set by the explosion: starts the burst
     std::string groupName = "fake_explosion_particles";
 
@@ -26,7 +27,7 @@ public:
 private:
     struct Particle {
         Vec2 position, velocity, velocityIncrement, gravity;
-        double size, alpha, time = 0; // alpha: how much fades each second
+        double size, alpha, time = 0; // alpha: the opacity lost each second
         Colour color;
     };
     void burst();

@@ -1,4 +1,4 @@
-// A small gun that slides over the hull and fires at the monster nearest to its barrel.
+// A small gun that slides over the hull. It picks a monster that it can aim at after a short slide.
 #pragma once
 #include "content/weapons/SecondaryWeapon.h"
 #include "engine/math/Random.h"

@@ -1,5 +1,5 @@
-// A squat gun on a sledge that grips the rail: plain, thick or twin-barrelled. Asleep its barrel lies in the
-// hood.
+// A squat gun on a sledge that grips the rail: plain, thick or twin-barrelled. While it is switched off, its
+// barrel is drawn in.
 #include "art/Album.h"
 #include <cmath>
 

@@ -10,7 +10,7 @@ constexpr double TURN = 2 * std::numbers::pi, MIDDLE = CHARGE_SIZE / 2.0;
 
 struct Size {
     const char* name;
-    double reach; // from the middle of the drum to the bend of each end
+    double reach; // half the length of the drum, without its round ends
 };
 constexpr Size SIZES[] = {{"_0", 1.6}, {"_1", 2.6}, {"_2", 3.6}, {"_3", 4.6}, {"_4", 5.6}, {"_100", 6.6}};
 
@@ -60,7 +60,6 @@ const Recipe RECIPE([](Album& album) {
         Sheet::Paint harmless = [reach](Drawing& d, double) { drum(d, reach, Lamp::Off); };
         std::string normal = "normal" + std::string(name);
         charge.animation(normal, 1).draw(harmless);
-        // The lamp is lit in the first frame only.
         charge.animation("activated" + std::string(name), 4, 12).draw([reach](Drawing& d, double t) {
             drum(d, reach, t < 0.4 ? Lamp::Lit : Lamp::Ember);
         });

@@ -18,7 +18,8 @@ REGISTER(Mine, c) {}
 namespace {
 constexpr double FUSE_SECONDS = 3, STICKY_FUSE_SECONDS = 1.5;
 constexpr double ARMING_SPEED = 20, IMPACT_SPEED = 15;
-// A charge that hits something explodes ahead of itself, by this share of the blast's radius.
+// A charge that hits something breaks the rock around a point ahead of it. The point's distance is this share
+// of the radius in which rock breaks.
 constexpr double IMPACT_OFFSET_SHARE = 0.8;
 constexpr double BLAST_DELAY_SECONDS = 0.1;
 constexpr int LARGEST_KIND = 100;

@@ -1,6 +1,6 @@
 // An explosive charge that breaks rock. It is harmless while it is carried. What it does once it is let go
 // depends on the team's upgrades: it explodes after a while and leaves a round hole; or it sticks to a wall
-// and blasts a tunnel into that; or it explodes when it hits something. The host decides, and all peers show
+// and blasts a tunnel into it; or it explodes when it hits something. The host decides, and all peers show
 // it.
 #pragma once
 #include "content/shared/Carryable.h"
@@ -10,9 +10,10 @@ class AnimatedSprite;
 class Mine : public Carryable {
     NODE(Mine, Carryable)
 public:
-    bool activated = false;                           // the charge is armed, and its lamp blinks
-    double untilExplosion = 0, maxUntilExplosion = 0; // seconds; 0 while it waits for a hit
-    Vec2i stickingTo;                                 // direction of the wall that it sticks to; zero: none
+    bool activated = false; // the charge is armed, and its lamp blinks
+    // Seconds of the fuse: left, and in all; 0 without a fuse.
+    double untilExplosion = 0, maxUntilExplosion = 0;
+    Vec2i stickingTo; // direction of the wall that it sticks to; zero: none
     bool sticks() const { return stickingTo != Vec2i(); }
     static int sizeFor(const std::string& teamId); // 0 to 4, or 100 for the largest kind
 

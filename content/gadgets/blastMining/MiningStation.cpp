@@ -35,7 +35,8 @@ void MiningStation::showState() {
     showFlames(false);
 }
 
-// The first flame burns at once. The others follow at ever shorter intervals.
+// Shows the progress of the next pack. The first flame burns at once, and the others follow at ever shorter
+// intervals.
 void MiningStation::showFlames(bool loud) {
     size_t lit = isReady ? 0 : 1 + size_t(double(flames.size()) * progress() * progress());
     for (size_t i = 0; i < flames.size(); ++i) {

@@ -1,4 +1,4 @@
-// A press that makes charges, a pack at a time. A row of flames shows the progress.
+// A press that makes explosive charges, a pack at a time. A row of flames shows the progress.
 #pragma once
 #include "content/gadgets/PackStation.h"
 

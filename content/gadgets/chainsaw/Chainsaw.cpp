@@ -17,13 +17,13 @@
 REGISTER(Chainsaw, c) {}
 
 namespace {
-constexpr double LOWERED_Y = -2, RAISED_Y = -30; // heights of the blade above the rail
+constexpr double LOWERED_Y = -2, RAISED_Y = -30; // of the blade, relative to the rail
 constexpr double TURN_SECONDS = 0.3;             // long enough for all peers to know of the turn
 constexpr double SHAKES_PER_SECOND = 10;
 constexpr Vec2 PICTURE_OFFSET{0, -6};
 constexpr double FIRST_SAW_END = 0.47, SECOND_SAW_START = 0.53; // as shares of the rail
 struct Blade {
-    double radius, chunks; // radius of the teeth; chance in each step that a chunk flies off
+    double radius, chunks; // radius of the teeth; chance of a splash of slime in each step
     int chips;             // number of particles
 };
 constexpr Blade BLADES[] = {{10, 0.03, 30}, {13, 0.06, 50}, {15, 0.1, 80}, {17, 0.1, 120}};
@@ -53,7 +53,6 @@ void Chainsaw::setStage(int number) {
     teeth->child<Shape>()->setCircle(blade.radius);
     chips->amount = blade.chips;
     chips->setPosition({0, 2 - 2 * blade.radius}); // chips fly off at the upper edge
-    // A larger saw has a lower pitch.
     for (auto loop : {"MoveSound", "FireSound"}) child<Sound>(loop)->setAdditionalPitch(-0.08 * (stage - 1));
     sprite->play((active ? "run_slow_" : "idle_") + std::to_string(stage));
 }

@@ -11,9 +11,9 @@ class Chainsaw : public SecondaryWeapon {
     NODE(Chainsaw, SecondaryWeapon)
 public:
     double minProgress = 0.05, maxProgress = 0.95; // the part of the rail that it patrols, as shares
-    bool isHeld = false; // the host's blade is cutting monsters: all copies stay there, too
+    bool isHeld = false; // the host's saw has monsters near it: all copies stay there, too
     bool goesRight = true;
-    double cooldown = 0; // seconds to wait after a turn
+    double cooldown = 0; // seconds until it moves and cuts, at the start and after a turn
     int stage = 1;
 
     void init(CupolaPath* path) override;

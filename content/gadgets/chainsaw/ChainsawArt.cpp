@@ -1,4 +1,4 @@
-// A toothed disc in a fork, larger with each stage.
+// A toothed disc in a fork, larger with each upgrade.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>

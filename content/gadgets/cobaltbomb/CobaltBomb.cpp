@@ -19,11 +19,15 @@ REGISTER(CobaltBomb, c) {
 namespace {
 const std::string SOURCE = "cobaltbomb", FOLDER = "content/gadgets/cobaltbomb/";
 const Colour DIM_BEAM = Colour::fromHex("804B6B");
-constexpr double HOLD_DAMAGE = 0.001, HOLD_STUN = 10; // each second, while a beam holds a monster
-// The damage source of the bomb must have no icon in content/icons, or the statistics would add this number.
+// While a beam holds a monster: the damage per second, and the strength of the stun.
+constexpr double HOLD_DAMAGE = 0.001, HOLD_STUN = 10;
+// The bomb must not get an icon in content/icons: the statistics count all damage whose source has one, and
+// would add this number.
 constexpr double LETHAL_DAMAGE = 100000;
-constexpr double FIRST_DEATH_SECONDS = 0.2, LAST_DEATH_SECONDS = 1; // after the explosion
-constexpr double HIT_LEAD_SECONDS = 0.1;                            // before the death
+// Each monster dies at a random time in this range after the explosion. A flash shows on it HIT_LEAD_SECONDS
+// before that.
+constexpr double FIRST_DEATH_SECONDS = 0.2, LAST_DEATH_SECONDS = 1;
+constexpr double HIT_LEAD_SECONDS = 0.1;
 } // namespace
 
 void CobaltBomb::onBuilt() {

@@ -1,10 +1,10 @@
-// A bomb against all monsters of its team: an orb gathers light over the Kolv, beams find each monster, and
-// then the screen turns white. Each peer creates its own.
+// A bomb that kills all monsters that attack a team: an orb gathers light over the Kolv, beams find each
+// monster, and then the screen turns white. Each peer creates its own copy.
 //   auto bomb = makeScene<CobaltBomb>("content/gadgets/cobaltbomb/CobaltBomb");
 //   bomb->teamId = "team1";
-//   Level->viewports->addElement(bomb); // place it at the world's origin; it ends by itself
+//   Level->viewports->addElement(bomb); // leave it at the world's origin; it frees itself
 //
-// Its timeline "boom" says when it scans, when the ground bursts and when it explodes.
+// The timeline "boom" in its scene says when it scans, when the ground bursts and when it explodes.
 #pragma once
 #include "engine/scene/Node2D.h"
 

@@ -1,4 +1,5 @@
-// The pictures of the cobalt bomb before the screen turns white.
+// The pictures of the cobalt bomb: the orbs over the Kolv, the flashes where its beams hit, and the bursting
+// ground.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -9,11 +10,12 @@ constexpr double TURN = 2 * std::numbers::pi;
 
 // Six orbs circle inward and feed the one in the middle, which then pauses and shrinks to a point.
 void gather(Drawing& d, double t) {
-    constexpr double MIDDLE = 64, GROWN_SHARE = 0.72, SHRINKING_SHARE = 0.9; // shares of the animation's time
+    // MIDDLE is in pixels, the others are shares of the animation's time.
+    constexpr double MIDDLE = 64, GROWN_SHARE = 0.72, SHRINKING_SHARE = 0.9;
     double grown = std::min(1.0, t / GROWN_SHARE),
            held = std::clamp((t - SHRINKING_SHARE) / (1 - SHRINKING_SHARE), 0.0, 1.0);
     double core = (3 + 15 * grown * grown) * (1 - 0.8 * held) + std::sin(t * 60) * 0.5;
-    for (int ray = 0; ray < 14 && held <= 0; ++ray) { // light on its way in
+    for (int ray = 0; ray < 14 && held <= 0; ++ray) { // rays of light fly to the middle
         double angle = ray * TURN / 14 + grain(ray, 1, 2) * 0.3,
                at = 1 - std::fmod(t * 5 + grain(ray, 2, 2), 1);
         double far = core + 2 + at * 40, tail = far + 4 + 10 * at;

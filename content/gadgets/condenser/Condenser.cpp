@@ -15,7 +15,8 @@
 REGISTER(Condenser, c) {}
 
 namespace {
-// The time from a finished unit to its collection, once the team has the upgrade that collects by itself.
+// The time from a finished unit to its collection, once the team has the upgrade that collects water by
+// itself.
 constexpr double COLLECTION_DELAY_SECONDS = 1;
 constexpr int MOST_UNITS = 255;
 } // namespace
@@ -34,7 +35,7 @@ double Condenser::shareOfWave(std::string_view key) const {
     return value(key) * GameWorld->getTimeBetweenWaves(teamId);
 }
 
-// ---- on the host: water comes, and may go by itself ----
+// ---- on the host: making water, and collecting it ----
 
 void Condenser::frame(double dt) {
     if (!Network->isServer() || GameWorld->softPaused(teamId)) return;
@@ -52,7 +53,7 @@ void Condenser::collect(double dt) {
 }
 
 void Condenser::setStorage(int units) { child<Node2D>("Flask2")->setVisible(units > 1); }
-// The upgrade also speeds up the unit under way and the coil's animation.
+// A shorter time also counts for the unit of water that is being made, and speeds up the coil's animation.
 void Condenser::setGrowthTime(double share) {
     grownAfter = shareOfWave(".condenser.growthtime");
     sprite->setSpeed(Data->default_("condenser.growthtime").real() / std::max(share, 0.1));
@@ -75,8 +76,8 @@ void Condenser::produce(double dt) {
     }
 }
 
-// Overcharges the team's primary gadget with water of its own, so the team pays nothing. The condenser's next
-// unit comes later.
+// Overcharges the team's primary gadget. Before that it gives the team the unit of water that this takes, so
+// the team pays nothing. The condenser's next unit comes later.
 void Condenser::overchargeOthers() {
     tree().each<PrimaryGadget>("overchargable", [this](PrimaryGadget& gadget) {
         if (gadget.teamId != teamId || !gadget.canOvercharge()) return false;

@@ -20,7 +20,7 @@ public:
     void frame(double dt) override;
 
 private:
-    // Turns a share of the break between two waves into seconds.
+    // Returns a property in seconds that is given as a share of the break between two waves.
     double shareOfWave(std::string_view key) const;
     void setStorage(int units);
     void setGrowthTime(double share);
@@ -31,8 +31,8 @@ private:
     void show();
 
     double growth = 0, grownAfter = 0; // seconds for the next unit of water: so far, and in all
-    double additionalGrownAfter = 0;   // seconds of standstill after an overcharge
-    double autoCollectDelay = 0;       // seconds since the newest unit was finished
+    double additionalGrownAfter = 0;   // seconds left in which it makes no water, after an overcharge
+    double autoCollectDelay = 0;       // seconds since the newest unit, if an upgrade collects the water
     int shownCount = -1;               // the number of units shown last; below 0 before the first time
     AnimatedSprite* sprite = nullptr;
 };

@@ -1,4 +1,5 @@
-// A glass coil over two flasks. Drops run down in it. The water in the flasks is a separate picture.
+// A glass coil over two flasks. Beads of water run down in the coil. The water in the flasks is a separate
+// picture.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>

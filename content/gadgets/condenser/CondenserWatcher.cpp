@@ -1,7 +1,7 @@
 #include "content/achievements/CountWatcher.h"
 #include "content/gadgets/condenser/Condenser.h"
 
-// Achievement: ten units of water are taken out of condensers.
+// Achievement: ten units of water are taken out of a condenser.
 class CondenserWatcher : public CountWatcher {
     NODE(CondenserWatcher, CountWatcher)
     const std::string& teamId() const override { return as<Condenser>(parent())->teamId; }

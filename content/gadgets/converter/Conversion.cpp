@@ -2,7 +2,7 @@
 #include "systems/data/Data.h"
 
 namespace {
-constexpr double MOST_PIECES = 255; // of one kind, as saves and packets have one byte for the number
+constexpr double MOST_PIECES = 255; // from one conversion: saves and packets have one byte for the number
 
 struct Trade {
     const char *from = "", *to = "", *rate = "", *time = "";

@@ -1,5 +1,5 @@
-// The conversions that a converter offers. Upgrades set the rates, so peers only send the number of a
-// conversion.
+// The conversions that a converter offers. Peers send only the number of a conversion, as each of them knows
+// its rate from the team's properties.
 #pragma once
 #include <array>
 #include <cstdint>
@@ -13,7 +13,7 @@ enum class ConversionType : uint8_t {
     IRON_PER_COBALT,
     IRON_TO_IRON
 };
-inline constexpr std::array OFFERED_CONVERSIONS{// in the order of the list
+inline constexpr std::array OFFERED_CONVERSIONS{// in the order in which the popup shows them
                                                 ConversionType::WATER_TO_IRON, ConversionType::IRON_PER_WATER,
                                                 ConversionType::IRON_PER_COBALT,
                                                 ConversionType::COBALT_TO_IRON, ConversionType::IRON_TO_IRON};

@@ -1,4 +1,4 @@
-// One conversion of the list: what goes in, what comes out, and how long it takes.
+// A conversion in the converter's popup: what goes in, what comes out, and how long it takes.
 #pragma once
 #include "content/gadgets/GadgetPopup.h"
 #include "content/gadgets/converter/Conversion.h"

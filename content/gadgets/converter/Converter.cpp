@@ -52,7 +52,7 @@ bool Converter::canUse(Tarrow*, int what) const {
 void Converter::refused(Tarrow*, int) { Audio->sound("gui_err"); }
 
 void Converter::used(Tarrow* tarrow, int what) {
-    if (!Network->isServer()) return; // clients follow through the synchronised state
+    if (!Network->isServer()) return; // clients get the result with the host's next state
     if (what >= QUEUE_ON)
         Data->apply(teamId, ".converter.queueselected", what == QUEUE_ON);
     else if (what == TAKE)
@@ -111,7 +111,7 @@ void Converter::opened() {
     enter(State::READY);
 }
 
-// Pieces of an earlier conversion that are still waiting come out first.
+// Pieces of another resource that are still waiting come out first.
 void Converter::emitResources(Tarrow* tarrow) {
     std::string resource = Conversion::of(lastConversion, teamId).to;
     while (emitAmount > 0 && emitResource != resource) emitOne();

@@ -13,11 +13,10 @@ class Converter : public CellarGadget, public SharedUse {
 public:
     enum class State : uint8_t { IDLE, PROCESSING, OPENING, READY };
     State state = State::IDLE;
-    double processingCountdown = 0; // seconds
+    double processingCountdown = 0; // seconds until the conversion is finished
     ConversionType lastConversion = ConversionType::NONE;
 
-    // The meaning of a use: 0 takes the pieces out, the number of a conversion starts it, the others switch
-    // the queue.
+    // The ways to use a converter. Numbers between TAKE and QUEUE_ON start the conversion with that number.
     enum Press : uint8_t { TAKE, QUEUE_ON = uint8_t(ConversionType::IRON_TO_IRON) + 1, QUEUE_OFF, PRESSES };
 
     int uses() const override { return PRESSES; }

@@ -1,5 +1,5 @@
-// A brass drum with a round window on two trestles. What tumbles in it is seen through the glass; its lid
-// opens when the drum stops.
+// A brass drum on two trestles. Its round window shows the ore that tumbles inside. Its lid opens when the
+// drum stops.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>

@@ -36,7 +36,8 @@ void ConverterPopup::onReady() {
     Super::onReady();
 }
 
-// Other players go on meanwhile: the stock may change, or another player may start a conversion first.
+// Other players go on while the popup is open: the stock may change, or another player may start a conversion
+// first.
 void ConverterPopup::frame(double) {
     if (isIn) update();
 }

@@ -1,5 +1,5 @@
-// Asks a player what the converter should make, or shows the conversion under way. The converter stands still
-// in a pause, so it gets the choice once the popup has closed.
+// Asks a player what the converter should make, or shows the conversion that is going on. Nothing can be used
+// in a pause, so the converter gets the choice once the popup has closed.
 #pragma once
 #include "content/gadgets/GadgetPopup.h"
 #include "content/gadgets/converter/Conversion.h"
@@ -25,5 +25,5 @@ private:
 
     Weak<Converter> converter;
     ConversionType chosen = ConversionType::NONE;
-    std::optional<bool> queueSelected; // set if the player has switched the queue
+    std::optional<bool> queueSelected; // set if the player has switched the repeating of jobs on or off
 };

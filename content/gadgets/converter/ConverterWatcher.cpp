@@ -1,7 +1,7 @@
 #include "content/achievements/CountWatcher.h"
 #include "content/gadgets/converter/Converter.h"
 
-// Achievement: a converter has opened ten times.
+// Achievement: a team's converter has finished ten conversions.
 class ConverterWatcher : public CountWatcher {
     NODE(ConverterWatcher, CountWatcher)
     const std::string& teamId() const override { return as<Converter>(parent())->teamId; }

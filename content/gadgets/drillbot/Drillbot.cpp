@@ -85,7 +85,8 @@ void Drillbot::onLeave() {
         if (arrow.sign) arrow.sign->free();
 }
 
-// Data->follow first calls with the present value, which the robot has already taken into account.
+// An upgrade that adds hits counts at once. The first call only tells the present number, which
+// `remainingHits` already contains.
 void Drillbot::setAmount(int now, int before) {
     if (before > 0) remainingHits = uint8_t(std::clamp(remainingHits + now - before, 0, 255));
 }
@@ -155,7 +156,7 @@ void Drillbot::tick(double dt) {
         return;
     }
     if (state == CARRIED) {
-        if (!isCarried()) tell(Step::Fall); // if the player who carried it is missing, as after loading
+        if (!isCarried()) tell(Step::Fall); // the player who carried it may be missing after loading
         return turnUpright();
     }
     feelGround(dt);
@@ -338,7 +339,7 @@ void Drillbot::take(Step step) {
     }
 }
 
-// On other peers a hit only shows sparks and plays a sound.
+// The host calls this for each hit. Other peers call it at the same pace, for the sparks and the sound.
 bool Drillbot::spendHit() {
     hitCooldown = SECONDS_BETWEEN_HITS;
     int level = int(value(".drillbot.drilllevel"));

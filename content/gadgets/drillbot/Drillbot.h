@@ -31,11 +31,11 @@ public:
     void setDirection(Vec2i direction); // called on the host
     void fadeIn() { DrillbotSynchronizer::tell(*this, Step::Appear); }
 
-    // ---- an arrow to the robot, beside players who carry a treat ----
+    // ---- an arrow beside players who carry a treat, which points to the robot ----
     void showNavigationArrow(Tarrow* tarrow) override;
     void hideNavigationArrow(Tarrow* tarrow) override;
 
-    // ---- in a player's hands: see DrillbotSteering.cpp ----
+    // ---- steered by a player in a trial scene: see DrillbotSteering.cpp ----
     bool playerControlled = false;
     Vec2 moveDirectionInput;
     void asPlayerControlled() { playerControlled = true; }
@@ -59,7 +59,7 @@ public:
     void frame(double dt) override;
 
 private:
-    int amount() const; // how many hits it has each time it is woken
+    int amount() const; // how often it can hit rock before it gets tired
     void setAmount(int now, int before);
     void waveChanged(bool isPresent, bool wasPresent);
     void eat();
@@ -100,7 +100,7 @@ private:
     };
     std::vector<Arrow> arrows;
     double cooldown = 0, hitCooldown = 0;
-    double stableTime = 0; // seconds of standing level; below 0: seconds without ground
+    double stableTime = 0; // above 0: seconds level on the ground; below 0: seconds without that
     double stuckTime = 0;  // seconds in front of rock that it can't drill
     // The `Step` that this machine showed at once for its player's press, before the host has answered.
     std::optional<Step> foreseen;

@@ -1,4 +1,4 @@
-// A steel barrel on two short legs: its nose is a drill, and it has one round eye. It looks to the left.
+// A barrel on two short legs: its nose is a drill, and it has one round eye. It looks to the left.
 #include "content/drop/Outline.h"
 #include <cmath>
 #include <numbers>
@@ -9,12 +9,12 @@ constexpr double TURN = 2 * std::numbers::pi;
 
 struct Pose {
     double low = 0;             // how far the barrel hangs down
-    double left = 0, right = 0; // where its feet stand
+    double left = 0, right = 0; // how far its feet stand to the right of their usual places
     double lift = 0;            // how far the left foot is lifted; below 0: the right one
     bool legs = true;
     double eye = 1; // 0 is shut, 1 open, above 1 frightened
     double spin = 0, shake = 0;
-    double zzz = -1; // share of a sleeping breath; below 0: awake
+    double zzz = -1; // how far the letters of its sleep have risen, 0 to 1; below 0: awake
     bool alarm = false;
     Vec3 at{14, 13.4, 0};
 };

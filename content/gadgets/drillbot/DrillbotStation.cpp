@@ -15,7 +15,7 @@ REGISTER(DrillbotStation, c) {}
 
 namespace {
 constexpr double LID_OPENING_SECONDS = 0.5;
-constexpr double SPROUTING_SHARE = 0.3; // as a share of the plant's growth
+constexpr double SPROUTING_SHARE = 0.3; // the plant is visible from this share of its growth on
 enum Plant { EMPTY, HALF_GROWN, RIPE };
 } // namespace
 
@@ -51,7 +51,7 @@ void DrillbotStation::frame(double dt) {
         growPlant(dt);
 }
 
-// The player who opened the hangar gets the robot. If that player has left, it falls into the mine.
+// The player who opened the hangar gets the robot. If that player has left, the robot falls into the mine.
 void DrillbotStation::release() {
     if (!Network->isServer()) return;
     DropSpawn find{.type = "drillbot", .position = child<Node2D>("Output")->globalPosition(), .team = teamId};

@@ -1,4 +1,4 @@
-// Keys for a robot that a player steers in the drillbot's trial scene.
+// How a player steers a robot in the trial scene DrillbotTrial.
 #include "content/gadgets/drillbot/Drillbot.h"
 #include "content/gadgets/drillbot/DrillbotInputProcessor.h"
 #include "game/Tarrows.h"

@@ -1,5 +1,5 @@
-// A change of a robot's behaviour, as the host tells it to all peers. It contains the robot's whole state on
-// the host, so that the copies stay alike.
+// A change of a robot's behaviour, as the host tells it to all peers. It also contains the robot's direction,
+// look, remaining hits and speed, so that the copies stay alike.
 #pragma once
 #include "engine/math/Vec2.h"
 #include "systems/data/SaveRecord.h"
@@ -16,14 +16,14 @@ struct DrillbotSynchronizer : Saveable {
         Idle,
         Drill,
         Sleep,
-        Face,   // the robot turns around by itself
-        Switch, // a player has turned it around
+        Face,   // the robot turns around, by itself or as its player steers it
+        Switch, // a player beside the robot has turned it around
         WakeUp,
         Scare,
         CalmDown,
         Eat,
-        Appear, // comes out of nothing, as in a cave
-        Dress   // puts on one of the team's looks
+        Appear, // grows out of nothing, as robots from a cave do
+        Dress   // shows the pictures that belong to its `look`
     };
     Step step = Step::Idle;
     Vec2i direction;

@@ -1,4 +1,4 @@
-// Hints about robots: how to take one along, to turn it, to pick it up and to wake it.
+// Hints about robots: how to get one out of its station, how to turn it and carry it, and how to wake it.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 

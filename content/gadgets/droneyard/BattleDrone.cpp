@@ -47,7 +47,7 @@ void BattleDrone::physicsStep(double dt) {
         cooldown = SECONDS_BETWEEN_SEARCHES;
         if (!nearest()) return;
         sprite->restart("shoot");
-        recoil = &tween().to(sprite, "position", Vec2(), 0.3); // the drone holds still while it aims
+        recoil = &tween().to(sprite, "position", Vec2(), 0.3); // stops the drone's swaying while it aims
     }
 }
 

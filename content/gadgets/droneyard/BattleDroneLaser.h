@@ -1,4 +1,4 @@
-// A bolt of light that a battle drone fires. It follows its monster, and fades while it flies.
+// A bolt of light that a battle drone fires. It follows its monster, and shrinks while it flies.
 #pragma once
 #include "engine/physics/Area.h"
 

@@ -25,7 +25,7 @@ constexpr double LEAST_SECONDS_BETWEEN_PASSES = 0.4, MOST_SECONDS_BETWEEN_PASSES
                  UNREACHED_RETRY_SECONDS = 10;
 constexpr int PATHS_PER_PASS = 8; // finding a path is slow
 constexpr double MOST_LUMP_SPEED = 5;
-constexpr double OUTSIDE_WORLD_DISTANCE = 100'000; // the team gets lumps from out there without a drone
+constexpr double OUTSIDE_WORLD_DISTANCE = 100'000; // lumps this far out go to the team without a drone
 constexpr double FIRST_BERTH_DISTANCE = 21, BERTH_DISTANCE = 17;
 constexpr int BERTHS = 3;
 } // namespace
@@ -72,7 +72,8 @@ void DroneDispatcher::networkSpawnDrone() {
     tell(*drones.back(), drones.back()->now());
 }
 
-// Clients get only drops near their Tarrows, so the host also shows them the drop that a drone is after.
+// Clients get the positions of drops only near their Tarrows. The host also sends them the position of a drop
+// that a drone is to fetch.
 static void showTarget(int before, int next) {
     if (before == next) return;
     if (before >= 0) Level->drops->forceVisible(before, false);
@@ -97,7 +98,7 @@ void DroneDispatcher::remove() {
     drones.clear();
 }
 
-// ---- from the host to all ----
+// ---- the state of the drones, which the host sends to all peers ----
 
 void DroneDispatcher::keep(SaveRecord& save) {
     std::vector<Errand> errands;
@@ -213,7 +214,7 @@ Vec2 DroneDispatcher::shaft() const {
     return {kolv ? kolv->x : 0, Const::TILE_OFFSET.y - GameWorldService::TILE_SIZE};
 }
 
-// The path finder starts at the lump: if the lump is shut in, only a few cells have to be searched.
+// Searches the path from its end: if that is a lump that is shut in, only a few cells have to be searched.
 std::vector<Vec2> DroneDispatcher::findWay(Vec2 from, Vec2 to) const {
     Map* map = Level->map;
     if (!map) return {};
@@ -232,7 +233,8 @@ std::vector<Vec2> DroneDispatcher::findWay(Vec2 from, Vec2 to) const {
             std::ranges::reverse(*path);
             return *path;
         }
-        if (offset == Vec2()) return {}; // the cells beside an open one lead no further
+        // No path from the drone's own cell: the cells beside it have none either.
+        if (offset == Vec2()) return {};
     }
     return {};
 }

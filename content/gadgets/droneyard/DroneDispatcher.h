@@ -1,11 +1,11 @@
 // Sends drones to fetch loose ore and leads them home. The host decides which drone fetches what and by which
-// path; the other peers hear each decision and move their own copies. The dispatcher's parent saves and sends
-// the drones with its own state:
+// path; the other peers hear each decision and move their own copies.
 //
 //   Dispatcher: { class: DroneDispatcher, drone: content/gadgets/droneyard/TransportDrone }
 //
 //   dispatcher->init(teamId);
 //   dispatcher->setAmount(3);
+//   dispatcher->keep(save); // in the parent's `keep`, which saves and sends the drones with its own state
 #pragma once
 #include "content/gadgets/droneyard/TransportDrone.h"
 #include <map>
@@ -24,9 +24,9 @@ public:
     void networkSpawnDrone();                          // on the host: one more drone
     std::vector<TransportDrone*> getOwnDrones() const; // in the order in which they were added
     void remove();                                     // removes all drones on this peer
-    void dispatch();                                   // on the host: gives a task to each waiting drone
+    void dispatch();                                   // on the host: sends waiting drones to loose ore
 
-    void keep(SaveRecord& save); // saves the drones and their errands
+    void keep(SaveRecord& save); // saves and restores the drones and their errands
     void frame(double dt) override;
     void onLeave() override { remove(); }
 
@@ -51,6 +51,6 @@ private:
     std::vector<Weak<TransportDrone>> drones;
     int amount = 0;
     double baseSpeed = 0;            // 0: each drone has the speed of its scene
-    double clock = 0, nextPass = 0;  // seconds
+    double clock = 0, nextPass = 0;  // seconds; at `nextPass` the host calls `dispatch` again
     std::map<int, double> unreached; // drops that no path led to, and the time until which they are ignored
 };

@@ -26,10 +26,10 @@ REGISTER(DroneYard, c) {
 }
 
 namespace {
-constexpr int LEAVING_FRAME = 7; // of the animation "spawn" at which a drone leaves
+constexpr int LEAVING_FRAME = 7; // frame of the animation "spawn"
 // If drones come at shorter intervals than this, the nest's animation runs at double speed.
 constexpr double QUICK_NEST_SECONDS = 2;
-// The longest distance between two drones, as a share of their path.
+// The longest distance between neighbouring drones, as a share of their path.
 constexpr double MOST_DISTANCE_SHARE = 0.2;
 constexpr int MOST_DRONES_SHOWN = 3, KOLVS = 4;
 } // namespace
@@ -62,7 +62,7 @@ void DroneYard::onReady() {
     Level->addTutorial(this, "overcharge", teamId);
     Style->init(this);
 }
-void DroneYard::remove() { free(); } // also frees the drones
+void DroneYard::remove() { free(); } // the dispatcher frees its drones as it leaves
 
 void DroneYard::keep(SaveRecord& save) {
     save.as("station", 200);
@@ -76,7 +76,7 @@ void DroneYard::keep(SaveRecord& save) {
         parasites += as<ParasiteDrone>(&drone) && !drone.returning;
     });
     save.forPeers(grid).forPeers(parasites);
-    // A peer that joins in the middle of a wave has no drones yet: they fly out for it now.
+    // A peer that joins in the middle of a wave has no battle drones yet: they fly out on its machine now.
     if (!save.isReading() || !save.isForPeers() || !isSetUp || areOut || !isNight()) return;
     inTheNest = grid;
     leaveNest();
@@ -87,7 +87,8 @@ void DroneYard::keep(SaveRecord& save) {
 
 void DroneYard::setDroneSpeed(double speed) { dispatcher->setBaseSpeed(speed); }
 
-// The picture has a column for each number of drones and a row for each Kolv.
+// The picture has columns for one, two and more drones, and a row for each of four Kolvs. The fifth Kolv uses
+// the last row.
 void DroneYard::showCount(int drones) {
     int look = kolvId.empty() ? 0 : clamp(kolvId.back() - '1', 0, KOLVS - 1);
     rack->setCell({clamp(drones, 1, MOST_DRONES_SHOWN) - 1, look});
@@ -156,7 +157,7 @@ void DroneYard::frame(double dt) {
     }
 }
 
-// ---- the grid ----
+// ---- the battle grid: drones in a row over the Kolv ----
 
 void DroneYard::releaseGridDrone(int64_t seed) {
     inTheNest.push_back(seed);

@@ -1,6 +1,6 @@
-// A rack of drones in the Kolv's hall. By day the drones carry loose ore home. For the night a team can buy
-// one of two abilities: a grid of battle drones that come out by themselves, or parasites that a player sets
-// free. A unit of water brings more and better drones for one wave.
+// A rack of drones at the Kolv, which carry loose ore home. For the night a team can buy one of two
+// abilities: a grid of battle drones that come out by themselves, or parasites that a player sets free. A
+// unit of water brings more and better battle drones or parasites for one wave.
 #pragma once
 #include "content/gadgets/PrimaryGadget.h"
 #include "systems/data/SaveRecord.h"
@@ -27,8 +27,8 @@ public:
     void frame(double dt) override;
 
 private:
-    int moreDrones() const; // how many more an overcharge adds
-    int droneCount() const; // for one wave, or for one launch of parasites
+    int moreDrones() const; // how many battle drones or parasites an overcharge adds
+    int droneCount() const; // how many drones come in one wave, or in one launch of parasites
 
     void setDroneSpeed(double speed);
     void showCount(int drones);

@@ -1,5 +1,5 @@
 // The rack on the wall of the Kolv's hall: a berth for each drone, and a hatch below for battle drones and
-// parasites. Each Kolv has it in its own metal.
+// parasites. It comes in four metals, for different Kolvs.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -24,7 +24,7 @@ void rack(Drawing& d, int berths, Material metal) {
     }
 }
 
-// Two leaves below the berths that slide aside.
+// The hatch below the berths: two leaves that slide aside.
 void hatch(Drawing& d, double open) {
     d.slab({{6, 23}, {26, 23}, {26, 29}, {6, 29}}, 9, 0.6, {RUBBER, -0.12, 0.3});
     if (open > 0.2) d.ball({16, 26, 11}, {9 * open, 2.4, 1}, {LAMP, 0.12, 0, true});

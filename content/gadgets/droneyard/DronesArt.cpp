@@ -12,7 +12,7 @@ constexpr double MIDDLE = POT_SIZE / 2.0;
 
 struct Look {
     Material shell, belt;
-    double askew; // how far the rotors hang down on one side
+    double askew; // how many pixels lower the right rotor hangs
 };
 constexpr Look YARD{PLATE, TRIM, 0}, CAVE{MOSS, BARK, 1.6};
 
@@ -23,7 +23,7 @@ void rotor(Drawing& d, Vec3 hub, double t, const Look& look) {
     d.ball(hub + Vec3{0, 0, 2}, {1.2, 1.2, 1}, {look.belt, 0.1, 0.4});
 }
 
-// The carrier drone. It leans into its flight, and is squeezed or stretched when it flies up or down.
+// The carrier drone. It leans into its flight, and is stretched while it flies up or down.
 void pot(Drawing& d, double t, Vec3 way, const Look& look) {
     double lean = way.x * 1.6, bob = way.x == 0 && way.y == 0 ? std::sin(t * TURN) * 0.5 : 0;
     Vec3 body{MIDDLE + lean * 0.4, 12 + bob, 0};

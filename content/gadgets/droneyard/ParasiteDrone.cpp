@@ -11,7 +11,8 @@ REGISTER(ParasiteDrone, c) {}
 
 namespace {
 constexpr double SPEED = 450, ACCELERATION = 6, LATCHING_DISTANCE = 5;
-// The goal lies this many times farther than the monster, so the drone doesn't slow down on its way.
+// The drone aims at a point behind the monster, at this many times its distance, as it would slow down near
+// its goal.
 constexpr double DIVE_FACTOR = 10;
 } // namespace
 

@@ -15,7 +15,7 @@ REGISTER(TransportDrone, c) { c.field("retrieveSpeedMod", &TransportDrone::retri
 
 namespace {
 constexpr double POINT_REACHED_DISTANCE = 6, SPOT_REACHED_DISTANCE = 1;
-constexpr double LOST_DISTANCE = 48; // the drone gives up a lump that is farther off
+constexpr double LOST_DISTANCE = 48; // if a lump is farther from the end of the path, the drone gives it up
 constexpr double RETRY_SECONDS = 0.5;
 // Limits the speed near the goal, so that the drone doesn't shoot past it.
 constexpr double MOST_SPEED_PER_PIXEL = 8;
@@ -155,7 +155,8 @@ void TransportDrone::play(std::string_view way) {
 }
 
 void TransportDrone::showCargo() {
-    constexpr double HEAP_RADIUS = 5, TURN_RADIANS = 2.4; // between neighbouring pieces of a pack
+    // Radius of the cargo's picture, and the angle between two pieces in it.
+    constexpr double HEAP_RADIUS = 5, TURN_RADIANS = 2.4;
     while (!cargo->children().empty()) cargo->children().front()->freeNow();
     for (size_t i = 0, count = errand.cargo.size(); i < count; ++i) {
         auto piece = make<Sprite>();

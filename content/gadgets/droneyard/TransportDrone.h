@@ -18,9 +18,9 @@ struct Errand : Saveable {
     double cooldown = 0, baseSpeed = 50; // seconds of rest; pixels a second
     std::vector<std::string> cargo;      // types of ore; a pack contains several
     int deliveredResources = 0;          // number of completed deliveries
-    int targettedDrop = -1;              // id of the drop that it is after
-    std::vector<Vec2> currentPath;       // points of its path
-    Vec2 targetSpot;                     // the goal behind the path's last point
+    int targettedDrop = -1;              // id of the drop that it is to fetch; -1: none
+    std::vector<Vec2> currentPath;
+    Vec2 targetSpot; // where it delivers its load, after the last point of the path
     void keep(SaveRecord& save) override;
 };
 
@@ -56,8 +56,9 @@ private:
     void play(std::string_view way);
     void showCargo();
 
-    double speedMod = 1; // makes each drone fly at a slightly different speed
-    // Bonus for the direction that is shown: on diagonal ways the picture would flicker between two.
+    // About 1, different for each drone: a factor for its animation, and for its speed near its goal.
+    double speedMod = 1;
+    // Bonuses for the direction that is shown, so that the picture doesn't flicker on diagonal ways.
     double verticalBias = -0.1, horizontalBias = 0;
     size_t currentPathIndex = 0;
     AnimatedSprite *sprite = nullptr, *claw = nullptr;

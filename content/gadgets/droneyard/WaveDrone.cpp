@@ -9,7 +9,7 @@ void WaveDrone::onReady() {
     origin = position();
     if (goalPos == Vec2()) goalPos = origin;
     join(teamId + "-battle_drones"), join("lostL");
-    sprite->setScale(Vec2::ONE * (1 + buff)); // overcharged drones are larger
+    sprite->setScale(Vec2::ONE * (1 + buff));
     Style->init(this);
 }
 

@@ -32,7 +32,8 @@ constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 bool isIron(const Tile* tile) { return tile && tile->type == "iron" && tile->health > 0; }
 bool hasWorms(const Tile* tile) { return tile && tile->isTileOverlayType(TILE_OVERLAY_WORMS); }
 
-// The side from which the extractor clings to the ore: the nearest one, unless rock blocks it.
+// The direction from the extractor to the ore that it clings to. It takes the nearest side of the ore's tile,
+// or the second nearest if another tile covers only the nearest.
 Vec2 toward(const Tile& iron, Vec2 way) {
     Vec2 nearest(sign(way.x), 0), second(0, sign(way.y));
     if (std::abs(way.x) <= std::abs(way.y)) std::swap(nearest, second);
@@ -185,8 +186,8 @@ std::vector<Vec2i> Extractor::patch() const {
     return cells;
 }
 
-// Sends worms into iron next to their tiles, even if players haven't uncovered it yet. Once there is none
-// left, they bring out what they have.
+// Sends worms from their tiles into the iron beside them, one tile at a time, also into tiles that players
+// haven't uncovered yet. Once all connected iron has worms, they bring it out lump by lump.
 void Extractor::spread() {
     Map& mine = *Level->map;
     Random& dice = Program::current->random;
@@ -235,7 +236,7 @@ bool Extractor::isCrowded() const {
            CROWD_LUMPS;
 }
 
-// Throws a lump away from the rock, gently if many lumps lie there already.
+// Spits out a lump. It flies away from the rock, unless many lumps lie there already.
 void Extractor::emitDrop(double dt) {
     if (untilDrop <= 0 || (untilDrop -= dt) > 0) return;
     Vec2 away = Vec2::UP.rotated(rotation());
@@ -248,7 +249,8 @@ void Extractor::emitDrop(double dt) {
     GameWorld->incrementRunStat("resources_mined", teamId());
 }
 
-// Ends the extractor. If its tile was dug away, there is no blast.
+// Ends the extractor. With an upgrade this blasts out the emptied tiles, unless the tile to which the
+// extractor clings was dug away.
 void Extractor::end() {
     Map& mine = *Level->map;
     auto cells = patch();

@@ -48,7 +48,9 @@ private:
     void showExtraction(Vec2i cell);
 
     AnimatedSprite* sprite = nullptr;
-    double inPhase = 0, untilLook = 0, timeUntilNextTick = 2, untilDrop = 0; // seconds
+    // Seconds since the phase began, until the extractor looks for iron again, until its worms go on, and
+    // until it spits out a lump.
+    double inPhase = 0, untilLook = 0, timeUntilNextTick = 2, untilDrop = 0;
     std::optional<Vec2> scent;
     std::optional<Vec2i> tileToMine;
     std::map<Vec2i, int> additionalIronByTileCoord; // extra lumps, beyond what a tile yields by itself

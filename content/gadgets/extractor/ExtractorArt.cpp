@@ -12,7 +12,7 @@ struct Pose {
     double bob = 0, lean = 0;
     double claws = 0;   // 0 folded, 1 dug into the rock below
     double squeeze = 0; // how much the cage is squeezed while a lump passes
-    double left = 1;    // 1: whole, 0: folded up at the end
+    double left = 1;    // size: 1 is whole, 0 has vanished
     bool smells = false;
 };
 

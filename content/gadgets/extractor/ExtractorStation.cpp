@@ -21,7 +21,7 @@ void ExtractorStation::present() {
     child<AnimatedSprite>("Sprite")->restart("made");
 }
 
-// One worm comes out after half of the time, another one after four fifths.
+// While a cage is made, one worm comes out after half of the time, and another one after four fifths.
 void ExtractorStation::showProgress() {
     for (auto [name, share] : {std::pair{"Worm1", 0.5}, {"Worm2", 0.8}}) {
         auto worm = child<AnimatedSprite>(name);

@@ -12,7 +12,7 @@ double WormOverlay::pace() const {
     return std::max(0.1, Data->ofOr(teamId, ".extractor.wormanimationspeed", 1).real());
 }
 
-// Removes one worm at random, so that tiles look different. The others appear one after the other.
+// Removes one of the five worms, chosen at random. The others appear one after the other.
 void WormOverlay::onReady() {
     Style->init(this);
     dice.setSeed(uint64_t(s));

@@ -22,5 +22,5 @@ private:
     double pace() const;
 
     Random dice;
-    std::vector<AnimatedSprite*> worms; // one for each way through the tile
+    std::vector<AnimatedSprite*> worms; // each crawls along a way of its own
 };

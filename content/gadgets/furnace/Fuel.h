@@ -1,4 +1,4 @@
-// What a furnace burns, and the properties of each kind.
+// The fuels of a furnace, with the names of their properties.
 #pragma once
 #include "systems/data/Data.h"
 #include <array>
@@ -13,8 +13,8 @@ struct Fuel {
     bool canBeAdded(const std::string& teamId) const {
         return of(teamId, inventory) >= 1 && of(teamId, stack) < of(teamId, maxStack);
     }
-    // How many waves this fuel still holds back, including the next one: with the burning lump and the whole
-    // stack.
+    // The furnace delays each wave while it burns. How many waves this fuel still delays, including the next
+    // one: with the burning lump and the whole stack.
     int64_t waves(const std::string& teamId) const {
         return bool(Data->ofOr(teamId, isBurning, false)) + of(teamId, remaining) +
                of(teamId, stack) * of(teamId, duration);

@@ -27,7 +27,7 @@ constexpr double LUMP_HEIGHT = 4, LUMP_SHIFT = 5, GROWTH_SECONDS = 0.2;
 
 void FurnaceStation::onReady() {
     Style->init(this);
-    // These sounds also play in a pause, as a single player chooses the fuel during one.
+    // These sounds also play in a pause, as a game for one player stands still while the fuel is chosen.
     for (auto sound : {"IronSound", "WaterSound"}) child(sound)->setAwake(true);
     for (int i = 0; i < int(FUELS.size()); ++i) {
         const Fuel& fuel = FUELS[size_t(i)];
@@ -50,7 +50,7 @@ void FurnaceStation::fuelSelected(Tarrow* tarrow, const std::string& resource) {
         remote(this, &FurnaceStation::serverApplyFuel, tarrow->playerId, resource));
 }
 
-// Adds fuel. This also works in a pause, as a single player chooses while the game is paused.
+// Adds fuel. This also works in a pause, as a game for one player stands still while the fuel is chosen.
 void FurnaceStation::serverApplyFuel(std::string playerId, std::string resource) {
     if (!Network->isServer()) return;
     Tarrow* tarrow = Tarrows->getTarrow(playerId);

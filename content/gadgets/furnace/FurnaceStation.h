@@ -10,7 +10,8 @@ class Sprite;
 class FurnaceStation : public CellarGadget, public UsedByTarrows {
     NODE(FurnaceStation, CellarGadget)
 public:
-    void fuelSelected(Tarrow* tarrow, const std::string& resource); // called on that player's machine
+    // Called on the machine of the Tarrow's player.
+    void fuelSelected(Tarrow* tarrow, const std::string& resource);
 
     bool canFocusUse(Tarrow* tarrow) override;
     bool useHit(Tarrow* tarrow) override;

@@ -17,11 +17,13 @@ REGISTER(KolvArmor, c) {
 
 namespace {
 constexpr int PLATES = 13, LOOKS = 4;
-constexpr double PULSE_DEPTH = 30; // how far the pulse reaches beyond the hull
+constexpr double PULSE_DEPTH = 30; // pixels that the pulse reaches beyond the hull
 constexpr double STUN = 3, SPARKING_SECONDS = 3.7;
 constexpr double RELOAD_SECONDS = 3.2, PULSE_SECONDS = 3.8; // since the beginning of the pulse
-constexpr double ZAP_COUNT = 10, BLINK_COUNT = 20;          // while the armour sparks
-// The count of damage falls to this when a pulse begins, so that damage during the pulse starts no other one.
+// While the armour sparks: flashes, and changes of its light.
+constexpr double ZAP_COUNT = 10, BLINK_COUNT = 20;
+// When a pulse begins, the count of damage is set to this, so that damage during the pulse doesn't start
+// another pulse.
 constexpr double DAMAGE_COUNT_IN_PULSE = -1000;
 } // namespace
 
@@ -30,7 +32,7 @@ void KolvArmor::onBuilt() {
     arc = child<TeslaArc>("Arc");
 }
 
-// The plates follow the rail, so they fit every Kolv.
+// The plates lie along the rail over the hull, so they fit every Kolv.
 void KolvArmor::init(CupolaPath* path) {
     auto& hull = *path->curve;
     std::vector<Vec2> band, outside;

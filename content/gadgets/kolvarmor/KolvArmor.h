@@ -29,7 +29,7 @@ private:
     void light(bool on);
     void zap();
 
-    int look = 0;     // number of the picture: 0 to 3
+    int look = 0;     // strength that the plates show: 0 to 3
     double time = -1; // seconds since the pulse began; below 0: no pulse
     bool hasZapped = false;
     std::vector<Sprite*> plates;

@@ -51,7 +51,7 @@ void Lift::onReady() {
         Achievements->addIfOpen(this, achievement, teamId);
 }
 
-// The motes fly as fast as the orbs, and live shorter so that they don't fly farther.
+// Upgrades make the motes as fast as the orbs. The motes then live shorter, so that they don't fly farther.
 void Lift::liftUpgraded(double speed) {
     constexpr double SLOW_MOTE_SPEED = 40, QUICK_MOTE_SPEED = 90, MOTE_RANGE = 108;
     motes->settings.own().speed = {std::max(SLOW_MOTE_SPEED, speed - 2), std::max(QUICK_MOTE_SPEED, speed)};

@@ -15,7 +15,7 @@ class Sprite;
 class Lift : public ShaftFrame {
     NODE(Lift, ShaftFrame)
 public:
-    // ---- where orbs turn, relative to the lift ----
+    // ---- the y at which orbs turn back, relative to the lift ----
     static constexpr double TOP = -60;
     double bottom() const { return height - 10; } // just above the shaft's floor
 

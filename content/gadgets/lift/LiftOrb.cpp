@@ -27,7 +27,8 @@ constexpr double SLOW_SHARE = 0.3, SLOW_DISTANCE = 24;
 constexpr double FIRST_LOAD_PULL = 0.15, NEXT_LOAD_PULL_FACTOR = 0.6, SLACK_LENGTH = 12, TAUT_LENGTH = 7.5,
                  CERTAIN_JERK_LENGTH = 40, STRONGEST_JERK_FACTOR = 10;
 constexpr double SAME_PLACE_DISTANCE = 3;
-constexpr double ARRIVAL_SPEED_SHARE = 0.25; // slower, so that the load doesn't shoot past the rollers
+// Loads fly from an orb to the shredder at a lower speed, so that they don't shoot past it.
+constexpr double ARRIVAL_SPEED_SHARE = 0.25;
 constexpr double SHAFT_HALF_WIDTH = 5;
 constexpr double HIDDEN_LIGHT = 0.3, SUNK_LIGHT = 0.5;
 constexpr int IN_FRONT = 1, BEHIND = -1;
@@ -59,8 +60,7 @@ LiftOrb::Record LiftOrb::record() const {
         if (load) record.loads.push_back(load->UID);
     return record;
 }
-// Takes the host's state. All peers move orbs by the same rules, so the steps since the host sent it are
-// added.
+// Takes the state that the host sent some steps ago, and adds the orb's motion since then.
 void LiftOrb::set(const Record& record, bool isNew, int stepsAgo) {
     Place now = record;
     for (int step = 0; step < stepsAgo; ++step) now = after(STEP, now);
@@ -78,8 +78,8 @@ void LiftOrb::set(const Record& record, bool isNew, int stepsAgo) {
 
 double LiftOrb::speed() const { return Data->ofOr(lift()->teamId, ".lift.speed", 0).real(); }
 
-// Length of the orb's whole round in pixels. A turn counts as the distance that the orb would fly in that
-// time.
+// Length of the orb's whole round in pixels. The turn at each end counts as the distance that the orb would
+// fly in that time.
 double LiftOrb::round() const {
     return std::max(1.0, 2 * (lift()->bottom() - Lift::TOP + speed() * TURN_SECONDS));
 }
@@ -236,7 +236,7 @@ void LiftOrb::release(Carryable* carryable) {
     auto drop = as<Drop>(carryable);
     if (!drop) return;
     drop->moveToPhysicsFrontLayer();
-    if (drop->independent) { // a load on the rollers collides with nothing, and must not shoot past them
+    if (drop->independent) { // a load that the shredder draws in passes through other drops
         drop->setVelocity(drop->velocity() * ARRIVAL_SPEED_SHARE);
         return drop->noCollisions();
     }

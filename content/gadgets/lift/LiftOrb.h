@@ -1,5 +1,5 @@
 // A bulb that rises with a few pieces on its lines, lets them go in the Kolv's hall and sinks back behind the
-// shaft. At the bottom it waits until its distances to the next and to the last orb are equal.
+// shaft. At the bottom it waits until the orb before it is so far ahead that all orbs are evenly spread.
 #pragma once
 #include "content/shared/Carrier.h"
 #include "content/shared/Carryable.h"
@@ -16,7 +16,7 @@ public:
     enum class State : uint8_t { WAITING_UPWARDS, UPWARDS, TURNING_DOWN, DOWNWARDS, TURNING_UP };
     struct Place {
         State state = State::WAITING_UPWARDS;
-        double y = 0, turning = 0; // y in pixels; turning: seconds left
+        double y = 0, turning = 0; // y in pixels; turning: seconds left of a turn at the top or bottom
     };
     struct Record : Place {
         uint16_t uid = 0;
@@ -56,6 +56,6 @@ private:
 
     AnimatedSprite* sprite = nullptr;
     Area* carryArea = nullptr;
-    double turning = 0; // seconds left of a turn
+    double turning = 0; // seconds left until the orb has turned round, at the top or at the bottom
     double glow = 1;    // 1 on its way up, 0 on its way down
 };

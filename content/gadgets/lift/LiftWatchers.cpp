@@ -1,4 +1,4 @@
-// Achievements for a lift with many things in it.
+// Achievements: 80 things in a lift at once, and 200 drops taken by the orbs in one run.
 #include "content/gadgets/lift/Lift.h"
 #include "game/GameWorld.h"
 #include "systems/achievements/AchievementWatcher.h"

@@ -26,7 +26,8 @@ void Drill::onReady() {
 
 double Drill::sideMaxDepth() const { return shafts[0]->length(); }
 
-// The state is sent with each tile that a head destroys, so copies stand where the host's drills do.
+// The host sends the drills' places after each tile that a drill head destroys, so that they stand alike on
+// all machines.
 void Drill::addShaft(DrillShaft* shaft) {
     shafts.push_back(shaft);
     shaft->head->teamId = teamId;
@@ -66,7 +67,7 @@ void Drill::setSides(int count) {
     }
 }
 
-// The number of side drillers and the shaft's width are already known here, as they are properties.
+// The numbers of heads and side drillers follow from properties, which are loaded first.
 void Drill::keep(SaveRecord& save) {
     save.as("station", 200);
     std::vector<TileToucher::Motion> heads;

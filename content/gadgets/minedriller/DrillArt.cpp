@@ -1,4 +1,4 @@
-// Three bits below a lattice, and a handlebar with two arms that rides on it.
+// Three drill bits below a lattice, and a handlebar with two arms, which rides on the lattice.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>

@@ -1,4 +1,4 @@
-// One head of the rig with the lattice that it pulls down behind itself.
+// One head of the drilling rig, with the lattice that it pulls down behind itself.
 #pragma once
 #include "engine/scene/Node2D.h"
 

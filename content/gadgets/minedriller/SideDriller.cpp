@@ -117,7 +117,7 @@ void SideDriller::followHolder(double dt) {
 
 void SideDriller::physicsStep(double dt) {
     auto rig = as<Drill>(parent());
-    // The rig's shaft has to reach this depth first.
+    // The side driller appears once the rig's shaft reaches its depth.
     bool isThere = rig && rig->sideMaxDepth() >= position().y;
     setVisible(isThere);
     for (TileToucher* head : heads) {

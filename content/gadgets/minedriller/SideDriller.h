@@ -1,5 +1,6 @@
-// Two arms on the rig's shaft that drill to both sides. A player who holds its handle draws the arms in and
-// moves it up and down. Let go, it stops at the nearest cell and drills again.
+// A pair of arms on the shaft of the drilling rig, which drill to both sides. A player who holds the handle
+// draws the arms in and moves the side driller up and down. Once it is let go, it stops at the nearest cell
+// and drills again.
 #pragma once
 #include "content/shared/SharedUse.h"
 #include "content/tarrow/Ridden.h"
@@ -54,5 +55,6 @@ private:
 
     TileToucher* heads[2] = {}; // on the left and on the right
     bool isHeld = false;
-    double timeSinceTouch = 0, untilWork = 0; // seconds
+    // Seconds since the holder let go of the key, and seconds until the arms drill again.
+    double timeSinceTouch = 0, untilWork = 0;
 };

@@ -56,7 +56,7 @@ void TileToucher::physicsStep(double dt) {
     Tile* tile = mine.getTile(cell);
     bool drills = tile && canDrill(*tile), isOpen = mine.isTileEmpty(cell);
     blocked = !drills && !isOpen;
-    // The head has reached a tile that players haven't uncovered yet.
+    // Reveals a tile that the head has reached but that players haven't uncovered yet.
     if (blocked && !tile && mine.getTileData().getHardnessv(cell) >= 0) mine.networkRevealTile(cell);
     double& speed = state.drillSpeed;
     speed += drills ? (1 - speed) * dt : -speed * std::min(1.0, dt * value(".drill.drillrampup", 0.5));

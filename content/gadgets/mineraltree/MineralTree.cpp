@@ -21,11 +21,11 @@ namespace {
 constexpr uint64_t STEPS_BETWEEN_ROOT_CHECKS = 6;
 constexpr double REACH_CELLS = 30, FRUIT_IMPULSE = 10;
 constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
-// Cells above the tree's foot that its stem breaks open: two below stage 5, six from stage 5 on, all from
-// stage 10 on.
+// Cells around the tree's foot that its stem breaks open: the first two before growth stage 5, six from stage
+// 5 on, and all from stage 10 on.
 constexpr Vec2i CLEARED_CELLS[] = {{0, 0},  {0, -1},  {1, 0},  {-1, 0}, {-1, -1},
                                    {1, -1}, {-1, -2}, {1, -2}, {0, -2}};
-constexpr std::string_view ORES[] = {"iron", "water", "sand"}; // their fruits take 1, 2 and 3 cycles to grow
+constexpr std::string_view ORES[] = {"iron", "water", "sand"}; // iron fruits ripen soonest, sand fruits last
 
 int oreOf(Vec2i cell) { // an index in ORES, or -1
     int code = Level->map->getTileData().getResourcev(cell);
@@ -179,7 +179,7 @@ void MineralTree::loseRoots() {
     trees()->changed(*this);
 }
 
-// Lets a root grow into ore if any lies beside the roots, otherwise into any tile.
+// Lets a root grow into ore if any lies beside the roots, otherwise into dirt.
 void MineralTree::growRoot() {
     auto from = record.roots;
     auto ways = std::to_array(AROUND);

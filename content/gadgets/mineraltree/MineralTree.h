@@ -1,7 +1,7 @@
-// A tree that grows from a seed and sends roots into the rock around it. After each wave it bears lumps of
-// the ores that the roots have reached. Players pick them; the rest falls by itself. If the tile below the
-// tree is dug away, it turns into a seed again. Only the host lets it grow; the other peers show its record:
-// see MineralTrees.h.
+// A tree that grows from a seed and sends roots into the rock around it. As waves pass, it bears lumps of
+// iron and of the other ores that its roots have reached. Players pick them; the rest falls by itself. If the
+// tile below the tree is dug away, the tree turns into a seed again. Only the host lets trees grow; the other
+// peers show their records: see MineralTrees.h.
 #pragma once
 #include "content/map/Map.h"
 #include "content/shared/Usable.h"
@@ -20,7 +20,7 @@ struct TreeRecord {
         bool isRipe() const { return !type.empty() && remainingCycles <= 0; }
         void keep(SaveRecord& save);
     };
-    uint16_t uid = 0; // the UID of the tree's seed
+    uint16_t uid = 0; // usually the UID of the tree's seed
     std::string teamId;
     std::vector<Vec2i> roots; // the first one is the tile below the tree
     uint8_t stage = 0;        // 0 to 5, then 10 and 15
@@ -34,8 +34,8 @@ class MineralTree : public Node2D, public TileRevealedListener {
 public:
     TreeRecord record;
     void set(const TreeRecord& next); // takes the record that the host has sent
-    void show();                      // also plays the sounds of growth and ripe fruits since the last call
-    void fall();                      // called when the tile below the tree is gone
+    void show(); // shows the record, with a sound if the tree has grown or a fruit has ripened
+    void fall(); // called when the tile below the tree is gone
     void pick(size_t fruit) { record.fruits[fruit] = {}, show(); }
     Vec2 fruitPlace(size_t fruit) const;
 
@@ -73,6 +73,6 @@ public:
     bool useHold(Tarrow* tarrow) override { return useHit(tarrow); }
 
 private:
-    int what() const; // the fruit's number among those of all trees
+    int what() const; // a number that only this fruit has: see MineralTrees::whatOf
     MineralTrees* trees() const;
 };

@@ -26,7 +26,7 @@ void leaf(Drawing& d, Vec3 at, double turn, double size) { // leaves are thin pl
 }
 
 void stem(Drawing& d, double t) {
-    int frame = int(std::lround(t * 8)); // 0 to 5, then the two largest stages
+    int frame = int(std::lround(t * 8)); // 0 to 5: it grows; 6 and 7: the two largest stages
     int fruits = std::max(1, frame - 4);
     double grown = std::min(1.0, (frame + 1) / 6.0), high = (fruits == 3   ? 52
                                                              : fruits == 2 ? 34

@@ -11,7 +11,7 @@
 
 REGISTER(MushroomStation, c) {}
 
-static constexpr double CALM_CHANCE = 0.6; // chance to rest after each breath
+static constexpr double CALM_CHANCE = 0.6; // chance that the mushroom rests once more between two breaths
 
 void MushroomStation::onBuilt() {
     sprite = child<AnimatedSprite>("Sprite");

@@ -1,5 +1,5 @@
-// A station that grows a mushroom under a glass bell. The player who picks it gets a spore, for any tile in
-// the mine.
+// A station that grows a mushroom under a glass bell. The player who picks it gets a spore, which covers a
+// tile in the mine with mycelium.
 #pragma once
 #include "content/gadgets/CellarGadget.h"
 #include "content/shared/SharedUse.h"

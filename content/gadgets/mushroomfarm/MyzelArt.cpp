@@ -1,4 +1,4 @@
-// Threads over a tile, and what grows out of them.
+// Threads of mycelium over a tile, and the mushroom that grows out of them.
 #include "art/Album.h"
 #include <cmath>
 

@@ -21,7 +21,7 @@ constexpr double NEXT_LEAST_SECONDS = 30, NEXT_MOST_SECONDS = 50;
 constexpr double MUSHROOM_DISTANCE = 16; // from the tile's middle
 const std::string ORIGIN = "myzel";
 
-// A second mushroom prolongs the buff of the first one, or starts its time anew.
+// A second mushroom starts the time of the buff anew, or prolongs it if `stacks` is true.
 void strengthen(Tarrow& tarrow, const std::string& property, double amount, double duration, bool stacks) {
     TemporaryBuff* buff = tarrow.getTemporaryBuff(property, ORIGIN);
     if (!buff) return tarrow.addTemporaryBuff(property, amount, duration, ORIGIN);
@@ -48,7 +48,7 @@ void MyzelOverlay::onReady() {
     showMushroom();
 }
 
-// ---- on the host: it grows, and heals its tile ----
+// ---- on the host: mushrooms grow, and the tile heals ----
 
 void MyzelOverlay::frame(double dt) {
     if (hasMushroom || (cooldown -= dt) > 0) return;
@@ -81,7 +81,7 @@ void MyzelOverlay::waveChanged(bool isPresent, bool wasPresent) {
     Level->map->networkSetTileDamage(0, {}, tile->coord);
 }
 
-// ---- picked, by a press or a touch ----
+// ---- players pick the mushroom, by a press or a touch ----
 
 void MyzelOverlay::setMushroomAutoPickup(bool on) { child<Area>("PickupArea")->setDetects(on); }
 void MyzelOverlay::touched(Body* body) {

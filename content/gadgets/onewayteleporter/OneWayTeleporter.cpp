@@ -60,7 +60,7 @@ void OneWayTeleporter::frame(double dt) {
     if (isPlaced != bool(Data->ofOr(playerId, PRESENT, !isPlaced))) Data->apply(playerId, PRESENT, isPlaced);
     double left = Data->ofOr(playerId, COOLDOWN, 0).real();
     if (left <= 0 || GameWorld->softPaused(teamId)) return;
-    // A shorter cooldown that was bought meanwhile counts at once.
+    // A shorter cooldown that the team buys while the teleporter recharges counts at once.
     left = std::min(left, restOf(playerId, teamId));
     Data->apply(playerId, COOLDOWN, std::max(0.0, left - dt * GameWorld->cycleSpeed));
 }
@@ -106,7 +106,8 @@ void OneWayTeleporter::placeEye(Vec2 place) {
     Level->map->add(placed);
 }
 
-// A peer that joins learns from the property that there is an eye, and asks the host for its place.
+// The eye marks the place to which its player can return. A peer that joins learns from the property that
+// there is one, and asks the host where.
 void OneWayTeleporter::setPresent(bool isPresent) {
     if (isPresent && !eye() && !Network->isServer()) remote(this, &OneWayTeleporter::askForEye).toHost();
 }
@@ -115,7 +116,7 @@ void OneWayTeleporter::askForEye() {
     if (placed) remote(this, &OneWayTeleporter::placeEye, placed->globalPosition()).to(net().sender());
 }
 
-// ---- the way back: the host's clock ends it, so that all peers agree ----
+// ---- the return to the eye: the host's clock ends it, so that all peers agree ----
 
 void OneWayTeleporter::executeSpecial2Teleport() {
     auto goal = eye();

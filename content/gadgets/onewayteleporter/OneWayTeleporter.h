@@ -11,8 +11,8 @@ class TeleporterEye;
 class OneWayTeleporter : public Node2D, public SpecialAction, public Disabler {
     NODE(OneWayTeleporter, Node2D)
 public:
-    // The property with the cooldown of a teleporter from a cave. `restOf` returns the seconds of the
-    // player's teleporter, whether it came from a cave or from an upgrade.
+    // The property with the cooldown of a teleporter that was found in a cave. `restOf` returns the cooldown
+    // of a player's teleporter in seconds, whether it came from a cave or from an upgrade.
     static constexpr std::string_view OWN_REST = ".caveteleporter.cooldown";
     static double restOf(const std::string& playerId, const std::string& teamId);
 

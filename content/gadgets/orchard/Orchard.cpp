@@ -22,7 +22,7 @@
 #include <algorithm>
 
 REGISTER(Orchard, c) {
-    constexpr double MOST_MINED_PER_HIT = 3; // a hit by a sphere of the second Tarrow counts this much
+    constexpr double MOST_MINED_PER_HIT = 3; // reached by a sphere of the second Tarrow
     c.remote("wearOff", &Orchard::wearOff, FromMember)
         .accepts(sendersPlayer, between(0, MOST_MINED_PER_HIT))
         .remote("explodeRoot", &Orchard::explodeRoot, FromHost);
@@ -117,11 +117,11 @@ void Orchard::used(Tarrow* tarrow, int what) {
     if (tarrow && Network->isServer()) eat(*tarrow);
 }
 void Orchard::refused(Tarrow* tarrow, int what) {
-    // A refused fruit needs no sound, as all players see that another one has eaten it.
+    // A player who comes too late for the fruit hears no refusal, but sees that the fruit is gone.
     if (what == OVERCHARGE) Super::refused(tarrow, what);
 }
 
-// ---- the fruit's effect on a player; the host counts ----
+// ---- the fruit's effect on a player: the host counts it down ----
 
 void Orchard::eat(const Tarrow& eater) {
     const std::string& playerId = eater.playerId;

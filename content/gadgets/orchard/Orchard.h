@@ -1,7 +1,7 @@
 // A tree in a tub in the Kolv's hall. By day it grows a fruit. The player who eats it flies and drills
 // faster, until moving and digging have used up the effect. For the night a team can buy one of two
 // abilities: roots that catch and hold monsters in front of the Kolv, or shields on the hull that take shots.
-// A unit of water makes all of that stronger for one wave, and gives the ability one more use.
+// A unit of water makes the ability stronger for one wave, and gives it one more use.
 #pragma once
 #include "content/gadgets/PrimaryGadget.h"
 #include "content/gadgets/orchard/OrchardRoot.h"
@@ -15,7 +15,9 @@ class AnimatedSprite;
 class Orchard : public PrimaryGadget, public Saveable, public TarrowsChangedListener {
     NODE(Orchard, PrimaryGadget)
 public:
-    enum Press { EAT, OVERCHARGE }; // sent with the press: the fruit may be gone when the host hears of it
+    // What a press on the tree means. It is sent with the press, as the fruit may be gone when the host hears
+    // of it.
+    enum Press { EAT, OVERCHARGE };
     enum class Mode : uint8_t { NOTHING, ROOTS, SHIELD };
     bool plantReady = false, producing = false; // a fruit is ripe; a fruit is growing
     Mode mode() const;
@@ -31,7 +33,7 @@ public:
     void used(Tarrow* tarrow, int what) override;
     void refused(Tarrow* tarrow, int what) override;
     void overcharge() override;
-    // Uses up the effect of a fruit. Each peer reports this to the host for its own players.
+    // Uses up a part of a fruit's effect. Each peer reports to the host what its own players have dug.
     void wearOff(std::string playerId, double amount);
 
     bool executeBattle1() override;
@@ -69,7 +71,8 @@ private:
 
     void show();
     void play(std::string_view sound) const;
-    void showPower(std::string playerId, double left); // shows the glow of a player under the fruit's effect
+    // Lets leaves trail behind a player who is under the fruit's effect.
+    void showPower(std::string playerId, double left);
 
     std::map<std::string, double> addedBuffs; // bonus of the last fruit for each property
     std::vector<Weak<OrchardRoot>> roots;

@@ -7,7 +7,8 @@
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
-constexpr int WIDTH = 32, HEIGHT = 25; // between the rollers and the lowest arch
+// The size is that of the room between the shredder and the lowest arch of the Kolv's hall.
+constexpr int WIDTH = 32, HEIGHT = 25;
 constexpr Material TUBS[] = {BRASS, STEEL, PLATE, DOME};
 
 void fruitAt(Drawing& d, Vec3 at, double size) {
@@ -93,7 +94,7 @@ const Recipe RECIPE([](Album& album) {
     album.picture("leaf", 6, 6, [](Drawing& d) {
         d.stamp(0, 0, LEAF, {"..67..", ".6776.", "67765.", "66554.", ".544..", "......"});
     });
-    for (int kolv = 0; kolv < 4; ++kolv) // for the hint: the tree as it looks in each Kolv
+    for (int kolv = 0; kolv < 4; ++kolv) // for the hint: the tree in each kind of tub
         album.picture("kolv" + std::to_string(kolv + 1) + "/orchard_tutpic", WIDTH, HEIGHT, [=](Drawing& d) {
             tree(d, 0, TUBS[kolv], false, true);
             fruitAt(d, {23, 10.5, 20}, 3.8);

@@ -1,6 +1,6 @@
-// The orchard in the HUD: a sapling that fills as the fruit grows, bears it once it is ripe, and empties in
-// another colour while its player is under the effect. Above it stand the uses of the ability; the second one
-// exists only after an overcharge.
+// The orchard in the HUD: a sapling that fills as the fruit grows, and shows the fruit once it is ripe. While
+// the HUD's player is under the fruit's effect, it empties in another colour. Above it stand the uses of the
+// orchard's ability in battle. The second one is blocked until the orchard has been overcharged.
 #pragma once
 #include "content/hud/HudElement.h"
 

@@ -1,5 +1,5 @@
-// A fist of roots in front of the Kolv. It closes around the first monster that walks into it and holds it
-// for a while.
+// A fist of roots in front of the Kolv. It closes around the first monster of medium size that walks into it,
+// and holds it for a while.
 #pragma once
 #include "engine/physics/Area.h"
 #include "game/Listeners.h"
@@ -21,14 +21,14 @@ public:
     std::string teamId;
     int64_t UID = 0;
     bool done = false;
-    Signal<> changed; // on the host: it has caught a monster, or has ended
+    Signal<> changed; // on the host: the root has caught a monster, or dissolves
     RootRecord record() const;
 
     bool hasCatch() const { return caught; }
     void catchMonster(Monster* monster, double time);
     void dissolve();
     void onGameLost() override { dissolve(); }
-    // All roots explode with their monsters, one after the other in the order of `index`.
+    // Roots that hold a monster explode with it, one after the other in the order of `index`.
     void explode(int index, double strength);
 
     void onBuilt() override;

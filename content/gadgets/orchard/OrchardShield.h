@@ -24,7 +24,7 @@ public:
     std::string teamId;
     ShieldRecord record;
     bool done = false;
-    Signal<> exhausted; // emitted on the host
+    Signal<> exhausted; // emitted on the host for each shot that the shield takes
 
     void init(double delay); // lets the shield rise out of the hull after a delay in seconds
     void dissolve();

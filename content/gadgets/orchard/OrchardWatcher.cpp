@@ -1,4 +1,4 @@
-// An achievement for a fruit whose effect lasts for most of a break.
+// An achievement for a fruit whose effect lasts for three quarters of the time between two waves.
 #include "content/gadgets/orchard/Orchard.h"
 #include "content/tarrow/Tarrow.h"
 #include "game/GameWorld.h"

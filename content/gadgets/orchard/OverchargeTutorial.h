@@ -1,4 +1,4 @@
-// Teaches players to overcharge the gadget in the Kolv's hall with water.
+// Teaches players to overcharge the shield, the orchard or another main gadget with water.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 

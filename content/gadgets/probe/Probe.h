@@ -7,7 +7,7 @@
 class Probe : public SuitGadget, public Saveable {
     NODE(Probe, SuitGadget)
 public:
-    double remainingTimeToRechargeOneCharge = 0; // seconds; 0: no charge is loading
+    double remainingTimeToRechargeOneCharge = 0; // seconds
 
     static int chargesOf(const std::string& playerId);
     static int mostCharges(const std::string& teamId);

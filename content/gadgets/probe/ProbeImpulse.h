@@ -1,5 +1,5 @@
 // A thin ring that runs through the rock. Hidden things that it passes get a marker, and with the right
-// upgrades their tiles are revealed.
+// upgrades it reveals tiles for good.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "game/Owned.h"

@@ -70,7 +70,8 @@ void ProbeMarker::ping() {
     child<Sound>("EchoSound")->startSound();
 }
 
-// If the ring reveals the marked tile, the marker still answers, and then ends.
+// Called when the marked tile becomes visible. The marker ends; if the probe's ring is still on its way, the
+// marker answers first.
 void ProbeMarker::tileRevealed(Vec2i) {
     if (delay > 0) ping();
     timeLeft = std::min(timeLeft, answering);

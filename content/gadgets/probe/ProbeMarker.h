@@ -11,7 +11,7 @@ public:
     Vec2i tileCoord;
     double timeLeft = 0; // seconds, counted from the answer on
 
-    // If the cell already has a marker, that one stays for the full time again.
+    // If the cell already has a marker, no other one is added: that marker stays for the full time again.
     static void put(const std::string& teamId, Vec2i cell, double delay, double duration);
     static std::vector<ProbeMarker*> allOf(const std::string& teamId);
     double untilPing() const { return std::max(delay, 0.0); }

@@ -22,7 +22,7 @@ void ProbeStation::onReady() {
 }
 void ProbeStation::onLeave() { letGo(); }
 
-// Probes that recharge by themselves need no station, so its place becomes free for another one.
+// Once the probes recharge by themselves, their station disappears, so that another one can take its place.
 void ProbeStation::setWanted(bool wanted) {
     if (wanted || isDying()) return;
     openPlace();

@@ -1,4 +1,5 @@
-// Thin bars in the colours of the ores, in a dark groove. Icons show which ore an empty bar stands for.
+// Thin bars in a dark groove, in one colour for each ore and one for chambers. Icons show what an empty bar
+// stands for.
 #include "art/Album.h"
 
 namespace {

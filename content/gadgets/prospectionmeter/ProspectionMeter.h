@@ -1,5 +1,5 @@
-// Shows its player how far the nearest ore is: a bar for each kind of ore that the team has bought. The
-// nearer the ore, the fuller the bar.
+// Shows its player how near the next iron is, and the next find of each other kind that the team has bought:
+// water, sand and chambers. The nearer the find, the fuller its bar.
 #pragma once
 #include "content/hud/HudElement.h"
 #include <array>
@@ -13,9 +13,9 @@ public:
     enum Kind : uint8_t { IRON, WATER, SAND, GADGET, KINDS };
     struct Row {
         Sprite* bar = nullptr;
-        bool isKnown = false; // the team has bought this kind
+        bool isKnown = false; // true for iron, and for other kinds once the team has bought them
         bool found = false;   // the last scan has found this kind
-        double filling = 0;   // 0 to 1
+        double filling = 0;   // of the bar, 0 to 1
     };
     std::array<Row, KINDS> rows;
 
@@ -29,7 +29,8 @@ private:
     double cooldown = 0;
 };
 
-// The meter on the Tarrow, without a picture. See ProspectionMeterDummy.yaml.
+// The meter has no picture on the Tarrow. This node only stands for it among the things that the Tarrow
+// wears.
 class ProspectionMeterDummy : public Node2D, public Owned {
     NODE(ProspectionMeterDummy, Node2D)
 };

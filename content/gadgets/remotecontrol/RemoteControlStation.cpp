@@ -21,7 +21,7 @@
 REGISTER(RemoteControlStation, c) {}
 
 namespace {
-// Speeds and accelerations of the ride to a miner.
+// The ride to a miner: its speeds, and how quickly the cabin reaches the wanted speed or stops.
 constexpr double TOP_SPEED = 50, SPEED_PER_PIXEL = 0.5, ACCELERATION = 25, BRAKING = 5;
 constexpr double OPENING_DISTANCE = 60, CLOSING_DISTANCE = 100;
 constexpr double SECONDS_BETWEEN_REVEALS = 1;
@@ -113,7 +113,7 @@ void RemoteControlStation::getUp() {
 void RemoteControlStation::handOver(int peerId) const {
     KolvStation* station = kolvStation();
     station->setWeaponAuthority(peerId);
-    // The seat shows the alarm of a wave only while it is empty, so it has to check this again now.
+    // The Kolv's seat shows the alarm of a wave only while it is empty, so it has to check this again now.
     station->setWavePresent(bool(Data->ofOr(teamId, ".monsters.wavepresent", false)));
     Usable::update(*station);
 }

@@ -1,6 +1,7 @@
 // The remote-control cabin. It follows its team's miners and opens when one comes close. From its seat a
-// player can fire the Kolv's weapons, buy upgrades and ride home quickly. The cabin and the Kolv's first seat
-// can't be used at the same time. The host decides who sits and when the door opens.
+// player can fire the Kolv's weapons and, once the cabin is upgraded, buy upgrades and ride home quickly. The
+// cabin and the Kolv's first seat can't be used at the same time. The host decides who sits and when the door
+// opens.
 #pragma once
 #include "content/kolv/station/RemoteSeat.h"
 #include "content/shared/SharedUse.h"
@@ -31,7 +32,7 @@ public:
 
     // ---- the player in the seat ----
     Tarrow* getTarrowInStation() const override { return seated; }
-    Signal<> left; // emitted on the seated player's machine; ends the keys of the cabin
+    Signal<> left; // emitted when the seated player gets up or has to; ends the keys of the cabin
     KolvStation* kolvStation() const;
     void forceTarrowExit() override { left(); }
 
@@ -63,7 +64,8 @@ private:
     void reveal(double dt);
     void showSpeed(double before);
 
-    std::string seatedPlayer; // as the host says: this machine may not have that player's Tarrow yet
+    // Id of the player in the seat; this machine may not have that player's Tarrow yet.
+    std::string seatedPlayer;
     Weak<Tarrow> seated;
     // Seconds since the quick ride began, below 0 without one; y where it began.
     double ascent = -1, rapidAscentStartPos = 0;

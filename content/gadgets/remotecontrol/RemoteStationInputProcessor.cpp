@@ -36,12 +36,12 @@ void RemoteStationInputProcessor::handleStart() {
 }
 void RemoteStationInputProcessor::giveUpSeat() {
     if (popup) popup->moveOut(true);
-    if (Level->stage) Level->stage->unpause(); // first of all, as the other calls do nothing in a pause
+    if (Level->stage) Level->stage->unpause(); // before the calls below, which do nothing in a pause
     if (station && tarrow && station->getTarrowInStation() == tarrow)
         station->use(tarrow, RemoteControlStation::LEAVE);
 }
 
-// Called at the start, and whenever a battle or the upgrade tree has been closed.
+// Called at the start, and again when a battle, the upgrade tree or a menu has been closed.
 void RemoteStationInputProcessor::becameLeaf() {
     if (hasLeft() || !station) return;
     if (popup) popup->moveIn(true);

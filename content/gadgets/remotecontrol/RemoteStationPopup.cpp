@@ -13,7 +13,7 @@ REGISTER(RemoteStationPopup, c) {}
 
 namespace {
 constexpr double MAP_SIZE = 640, BLINK_SECONDS = 0.3;
-constexpr int LEAST_MAP_CELLS = 40; // the map is at least this wide, even if fewer cells are known
+constexpr int LEAST_MAP_CELLS = 40; // along the longer side; smaller maps aren't enlarged any further
 constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 const Colour MINER_COLOUR = Colour::WHITE, FIND_COLOUR = Colour::fromHex("#ff4fd8");
 

@@ -1,4 +1,5 @@
-// The panel of the cabin: a map of the mine as far as the team knows it, and below it the keys.
+// The panel of the cabin in the shaft, from which a miner can use the Kolv's weapons: a map of the mine as
+// far as the team knows it, and below it the keys.
 #pragma once
 #include "content/kolv/station/StationPopup.h"
 #include "game/mine/MapData.h"

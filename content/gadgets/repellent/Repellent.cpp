@@ -120,7 +120,7 @@ void Repellent::used(Tarrow* tarrow, int what) {
     show();
 }
 void Repellent::refused(Tarrow* tarrow, int what) {
-    // A refused release needs no sound, as all players see that another one has released the fluid.
+    // A refused release needs no sound, as the player sees that somebody else has released the fluid.
     if (what == OVERCHARGE) Super::refused(tarrow, what);
 }
 
@@ -240,7 +240,7 @@ void Repellent::show() {
         on ? child<Sound>(name)->startIfNotPlaying() : child<Sound>(name)->stopIfPlaying();
     if (!air) return;
     auto hang = [this](const char* what, bool on) { air->child<Particles>(what)->setEmitting(on); };
-    // Better upgrades make the mist thicker.
+    // Upgrades make the glitter and the cold mist thicker.
     air->child<Particles>("Glitter")->amount = int(60 + 30 * value(".repellent.stage"));
     air->child<Particles>("ColdMist")->amount = int(300 * value(".repellent.battleslowdown"));
     hang("SourMist", remaining > 0 && mode == Mode::HEALTH_REDUCTION);

@@ -12,7 +12,8 @@ class AnimatedSprite;
 class Repellent : public PrimaryGadget, public Saveable, public LossListener {
     NODE(Repellent, PrimaryGadget)
 public:
-    // Sent with the press, as the fluid may be gone when the host hears of it.
+    // What a press at the gadget is for: to release the fluid, or to pay for an overcharge. The player's
+    // machine tells the host, which can't infer it: by then the fluid may be gone.
     enum Press { RELEASE, OVERCHARGE };
     enum class Mode : uint8_t { NOTHING, HEALTH_REDUCTION, SLOWDOWN };
     Mode mode = Mode::NOTHING; // the first ability that the team gets, for the whole run

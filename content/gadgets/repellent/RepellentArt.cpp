@@ -5,7 +5,8 @@
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
-constexpr int WIDTH = 32, HEIGHT = 25, STEPS = 14; // between the rollers and the lowest arch
+// The size is that of the room between the shredder and the lowest arch of the Kolv's hall.
+constexpr int WIDTH = 32, HEIGHT = 25, STEPS = 14;
 constexpr Material TRIMS[] = {TRIM, STEEL, PLATE, DOME};
 
 void distillery(Drawing& d, Material metal, double full, double t, bool boils, bool sprays) {

@@ -1,4 +1,5 @@
-// An achievement for holding back waves by half a cycle at once, after an earlier delay.
+// An achievement for a release that delays the next wave by at least half of the time between two waves. The
+// first release of a run doesn't count.
 #include "game/Owned.h"
 #include "systems/achievements/AchievementWatcher.h"
 #include "systems/data/Data.h"

@@ -108,7 +108,7 @@ void ResourcePackerEffect::pack(const std::vector<Drop*>& core) {
             contents.pull = float(pulled->strength);
         }
         Level->drops->networkDropFromAll(drop);
-        // Not `remove`: in the pack the lump still counts as loose ore.
+        // Not `Drop::remove`, as the lump in the pack still counts as loose ore.
         Level->drops->networkFreeDrop(drop->UID);
     }
     Level->drops->networkSpawn({.type = "pack",

@@ -1,4 +1,4 @@
-// The charges of a player's packer in the HUD, as clasps around a ring.
+// The charges of a player's ore packer in the HUD, as clasps around a ring.
 #pragma once
 #include "content/hud/HudElement.h"
 

@@ -1,4 +1,4 @@
-// Teaches a player with a packer its key, once there is ore to pack.
+// Teaches a player the key of the packer, once there is ore to pack.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 

@@ -26,9 +26,9 @@ public:
 private:
     double value(std::string_view key) const;
     void waveChanged(bool isPresent);
-    double steer(double dt); // returns the present share of its full speed
+    double steer(double dt); // turns toward the target; returns how far the rocket has unfolded, 0 to 1
     void touch();
-    void explode(Area* touched); // without damage if it explodes in the air
+    void explode(Area* touched); // `touched`: the monster; null in the air, where it does no damage
     void hurt(Area* touched);
 
     int stage = 1;

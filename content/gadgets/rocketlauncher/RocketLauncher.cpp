@@ -21,7 +21,7 @@ REGISTER(RocketLauncher, c) {
 
 namespace {
 constexpr double RISE_SECONDS = 0.1;
-// A rocket begins to rise this long after the one before it has risen.
+// The pause between two rockets that rise one after the other is drawn from this range.
 constexpr double LEAST_PAUSE_SECONDS = 0.01, MOST_PAUSE_SECONDS = 0.2;
 const std::string FOLDER = "content/gadgets/rocketlauncher/";
 } // namespace
@@ -46,7 +46,7 @@ void RocketLauncher::mountedOn(Kolv& kolv) {
 
 // ---- the rack ----
 
-// Lets the rockets rise one after the other. Returns the seconds until the last one stands.
+// Lets the rockets rise or sink one after the other. Returns the seconds after which all have done so.
 double RocketLauncher::inTurn(int from, int to) {
     double wait = 0;
     for (int i = from; i < to; ++i) {
@@ -139,7 +139,7 @@ std::vector<Rocket*> RocketLauncher::flying() const {
     return all;
 }
 
-// The monster with the most health. Monsters without a rocket on its way to them come first.
+// The monster with the most health when unhurt. Monsters without a rocket on its way to them come first.
 int64_t RocketLauncher::findRocketTarget() const {
     auto inTheAir = flying();
     auto isTargeted = [&](const Monster& monster) {

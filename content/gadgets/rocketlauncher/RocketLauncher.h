@@ -1,5 +1,5 @@
-// A rack of rockets behind a Kolv's shoulder. In a wave each press launches one at the monster with the most
-// health; its place in the rack fills up again.
+// A rack of rockets behind a Kolv's shoulder. In a wave each press launches one, if possible at the strongest
+// monster that no rocket flies to yet. Its place in the rack fills up again.
 #pragma once
 #include "content/kolv/Battle.h"
 #include "content/kolv/Mounted.h"
@@ -33,7 +33,7 @@ public:
 private:
     struct Slot {
         double restock = 0; // seconds until the place has a rocket again
-        double delay = 0;   // seconds until its rocket begins to move
+        double delay = 0;   // seconds until its rocket begins to rise or sink
         double height = 0;  // how far the rocket has risen, 0 to 1
         Sprite* rocket = nullptr;
     };
@@ -49,5 +49,5 @@ private:
 
     int count = 0;
     std::array<Slot, MOST_ROCKETS> slots;
-    std::vector<Weak<Rocket>> rockets; // launched and still in the air
+    std::vector<Weak<Rocket>> rockets; // launched ones; `flying` leaves out those that have ended
 };

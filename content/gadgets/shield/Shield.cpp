@@ -19,7 +19,7 @@
 REGISTER(Shield, c) { c.remote("remoteExecuteBattle1", &Shield::remoteExecuteBattle1, FromHost); }
 
 namespace {
-// Share of the damage beyond the shield's strength that still reaches the Kolv.
+// When a hit uses up the shield, this share of the rest of its damage reaches the Kolv.
 constexpr double BREAKTHROUGH_SHARE = 0.5;
 constexpr double LEAST_SAVED_HEALTH = 2;
 constexpr double MIRROR_DAMAGE = 2;
@@ -112,7 +112,7 @@ void Shield::setGrowthTime(double share, double before) {
     if (before > 0) chargedAfter *= share / before;
 }
 
-// A shield that has saved the Kolv doesn't recharge for a whole break.
+// A shield that has saved the Kolv doesn't recharge between the end of that wave and the end of the next one.
 void Shield::changeWave(bool wasPresent, bool isPresent) {
     bool begins = isPresent && !wasPresent, ends = wasPresent && !isPresent;
     if (begins) return write(".shield.remainingbattleuses", value(".shield.battleuses"));
@@ -126,7 +126,7 @@ void Shield::changeWave(bool wasPresent, bool isPresent) {
     if (cooldown > 0) write(".shield.battlepreventioncooldown", cooldown - 1);
 }
 
-// ---- hits: damage goes to the overcharge, then to the shield's strength, then to the Kolv's rescue ----
+// ---- hits: damage uses up the overcharge first, then the shield's strength ----
 
 double Shield::absorbDamage(double amount, Vec2 position) {
     if (!isVisible()) return amount;
@@ -158,7 +158,7 @@ bool Shield::preventsDestruction(double amount, double passing) {
         return false;
     if (!Network->isServer()) return true;
     executeBattle1(extraTime, false);
-    shelter = extraTime; // the other abilities, blast and mirror, wouldn't stop the next hit
+    shelter = extraTime; // nothing harms the Kolv meanwhile: blast and mirror wouldn't stop the next hit
     write(".shield.battlepreventioncooldown", DESTRUCTION_PREVENTION_COOLDOWN);
     write(".kolv.health", LEAST_SAVED_HEALTH);
     write(".shield.absorbeddamage", value(".shield.absorbeddamage") + amount);
@@ -196,7 +196,8 @@ bool Shield::executeBattle1(double extraTime, bool useCharge) {
     if (pressedHere) Audio->sound("gui_toggle");
     if (Network->isServer())
         Network->rpcIfState(remote(this, &Shield::remoteExecuteBattle1, extraTime), LEVEL_STAGE_SYNC);
-    if (net().sender() == net().ownId()) // true if a player of this machine has pressed
+    // Only one machine reports this: that of the player who pressed, or the host if nobody did.
+    if (net().sender() == net().ownId())
         Backend->event("battle_ability_used",
                        Dict{{"gadget", "shield"}, {"ability", std::string(nameOf(mode))}});
     return true;

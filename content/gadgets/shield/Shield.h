@@ -1,4 +1,4 @@
-// The shield takes damage instead of its Kolv, and recovers between the waves. A team can buy one ability for
+// The shield takes damage instead of its Kolv, and recovers with time. A team can buy one ability for
 // battles: a blast, a mirror, or a time in which no damage gets through.
 //
 // Its numbers are properties of the team. Every peer computes each hit in the same way; only the host writes.
@@ -18,7 +18,7 @@ public:
     // Waves until the shield can save the Kolv again.
     static constexpr int DESTRUCTION_PREVENTION_COOLDOWN = 3;
     enum class Mode : uint8_t { NOTHING, BLAST, REFLECT, INVULNERABLE };
-    Mode mode = Mode::NOTHING; // the first ability that the team gets, for the whole run
+    Mode mode = Mode::NOTHING; // the ability that the team got first; it stays for the whole run
     bool active = false;       // the ability is running
 
     double absorbDamage(double amount, Vec2 position) override;
@@ -27,8 +27,8 @@ public:
     void deactivate();
     std::string getBattleAbilityName() const override;
     double getBattleAbilityDuration() const;
-    // Shows lightning toward monsters, without damage. Without `force` nothing happens in the pause after the
-    // last lightning.
+    // Shows lightning toward monsters, without damage. Too soon after other lightning, it only notes the
+    // monsters, and strikes them with a later call. `force` strikes at once.
     void zapMonsters(const std::vector<Hittable*>& monsters, double pause = 1, bool force = false) override;
 
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;

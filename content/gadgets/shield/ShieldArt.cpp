@@ -1,6 +1,6 @@
-// The shield over a Kolv, in a picture as large as the Kolv's own: the ground line crosses the middle, at
-// y = 112. A higher shield, for towers, stands deeper in its picture. The shield fades as it gets weaker, so
-// the pictures themselves are nearly solid at the rim and thin inside.
+// The shield over a Kolv, in a picture as large as the Kolv's own, with the ground line at y = 112. A higher
+// shield, for towers, stands deeper in its picture. The shield fades as it gets weaker, so the pictures
+// themselves are nearly solid at the rim and thin inside.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -24,7 +24,7 @@ struct Dome {
 };
 constexpr Dome DOMES[] = {{"", 107, 112}, {"_high", 148, 152}};
 
-// Distance from the nearest seam of a honeycomb bent over the dome, in shares of a cell.
+// A honeycomb bent over the dome: 0 on its seams, 1 in the middle of each cell.
 double comb(double x, double up, double out) {
     double bulge = 1 + 0.45 * std::pow(out, 3), u = x * bulge / 14, v = up * bulge / 12.1;
     auto to = [&](double cu, double cv) { return std::hypot((u - cu) * 1.0, (v - cv) * 0.866); };

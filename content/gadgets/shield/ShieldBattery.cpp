@@ -10,9 +10,9 @@ REGISTER(ShieldBattery, c) {}
 
 namespace {
 const std::string FOLDER = "content/gadgets/shield/";
-// The shown charge follows the real one: it changes by this many times their difference.
+// The shown charge follows the real one: each second it changes by this many times their difference.
 constexpr double FILLING_PER_SECOND = 2;
-constexpr double GLASS_BOTTOM_Y = 8; // from the middle of the cell
+constexpr double GLASS_BOTTOM_Y = 8; // from the middle of the battery's picture
 constexpr int STAGES = 3;
 } // namespace
 
@@ -71,7 +71,7 @@ void ShieldBattery::frame(double dt) {
     showFilling();
 }
 
-// Shows the lower part of the filling, up to the shield's strength.
+// Cuts off the picture of the filling at the height of the shown charge.
 void ShieldBattery::showFilling() {
     if (!filling->texture()) return;
     Vec2 all(filling->texture()->size());

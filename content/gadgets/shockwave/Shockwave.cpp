@@ -51,7 +51,7 @@ void Shockwave::spread() {
     Material& look = vis->ownMaterial();
     look.set("radius", progress);
     look.set("floorHeight", double(globalPosition().y));
-    double brightest = 1 + tier; // with a heavy hammer the ring stays bright until its end
+    double brightest = 1 + tier; // the higher its tier, the longer the ring stays bright
     look.set("strength", std::pow(1 - progress / maxSize, 1 / brightest));
 }
 

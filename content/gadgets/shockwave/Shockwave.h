@@ -1,7 +1,7 @@
 // A ring that spreads over the land and hits each monster once. Every peer shows it; only the host stuns.
 //   auto wave = makeScene<Shockwave>("content/gadgets/shockwave/Shockwave");
 //   wave->teamId = teamId;
-//   wave->setup(0, 600, true, 0, 2, 0.5, 100);
+//   wave->setup(0, 600, true, 0, 2, 0.5, 100); // stuns for 0.5 s, up to a radius of 100 pixels
 #pragma once
 #include "content/kolv/Foes.h"
 #include "engine/scene/Node2D.h"

@@ -26,7 +26,7 @@ constexpr double REST_SHARE = 0.25, MIDDLE_SHARE = 0.5;
 constexpr double LEAN_RADIANS = std::numbers::pi / 4;
 constexpr double RING_HEIGHT = 24, RING_SPEED = 400;
 constexpr int ECHOES = 2;
-constexpr double ECHO_SLOWDOWN = 0.12; // share of the speed by which each echo lags behind the one before
+constexpr double ECHO_SLOWDOWN = 0.12; // each echo is slower than the last by this share of RING_SPEED
 struct Place {
     Vec2 ready, reloading;
 };

@@ -38,7 +38,8 @@ private:
     void play(const std::string& sound) const; // plays the variant for this size of hammer
 
     int size = 0;
-    // Seconds since the press, below 0 without one; seconds that the hammers rest after a strike.
+    // `time`: seconds since the press, or -1 when all is over. `cooldown`: seconds from the strike until the
+    // hammers are ready again.
     double time = -1, cooldown = 0;
     CupolaPath* rail = nullptr;
     Sprite *right = nullptr, *left = nullptr;

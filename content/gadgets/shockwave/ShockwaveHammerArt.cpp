@@ -1,5 +1,6 @@
-// A hammer's head on its slide, in four sizes, and the sparks where two of them meet. It strikes to the left.
-// The first row is for slopes, the second for level ground, as rotated pictures would have ragged edges.
+// A hammer's head on its slide, in four sizes, and the sparks where two of them meet. In the second row of
+// pictures, for level and upright parts of the hull, the head strikes to the left. The first row, for slopes,
+// is painted turned by 45 degrees, as pictures that the game rotates get ragged edges.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>

@@ -1,4 +1,4 @@
-// A small Kolv with its cellar and shaft, and the mark of a place on it.
+// A small Kolv with its cellar and shaft, and the mark that shows where a gadget has its place.
 #include "art/Album.h"
 
 namespace {

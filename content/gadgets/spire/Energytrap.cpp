@@ -13,9 +13,10 @@ REGISTER(Energytrap, c) {}
 namespace {
 constexpr double LEAST_RADIUS = 15, MOST_RADIUS = 60;
 constexpr double GROWTH_SECONDS = 0.3, SHRINKING_SECONDS = 0.2; // between nothing and the full size
-// Share of the full size and lifetime that even the weakest shot gives the trap.
+// Even the weakest shot gives its trap this share of the full lifetime. A trap shrinks as it swallows shots,
+// but never below this share of its size.
 constexpr double LEAST_SHARE = 0.7;
-// WEAR_PER_MONSTER: seconds of its lifetime that each monster inside costs every second.
+// WEAR_PER_MONSTER: each monster inside costs the trap this many seconds of its lifetime every second.
 constexpr double STUN = 5, WEAR_PER_MONSTER = 2;
 constexpr double FIRST_PICTURE_RADIUS = 4, NEXT_PICTURE_RADIUS = 4;
 constexpr int PICTURES = 15;

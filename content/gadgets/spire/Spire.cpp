@@ -25,7 +25,7 @@ constexpr double LETHAL_DAMAGE = 100; // more than the health of any shot
 constexpr double GAUGE_HEIGHT = 34, EMPTYINGS_PER_SECOND = 5;
 constexpr int MOST_LIGHTS = 4;
 constexpr int LEAST_SPLINTERS = 2, MOST_SPLINTERS = 20;
-// How far from straight up splinters may fly, as a share of a half turn.
+// UPWARD_SHARE: how far from straight up splinters may fly, as a share of a half turn.
 constexpr double SPLINTER_RANGE = 1200, UPWARD_SHARE = 0.7;
 } // namespace
 
@@ -71,7 +71,7 @@ bool Spire::isLoaded(double dt) {
     return true;
 }
 
-// ---- a stroke ----
+// ---- striking a shot ----
 
 void Spire::aim(double dt) {
     if (targettedProjectile && !targettedProjectile->flying) targettedProjectile = nullptr;
@@ -150,7 +150,7 @@ void Spire::discharge() {
 
 // ---- pictures ----
 
-// Shows a coil for each stroke that the team has bought.
+// The more strokes the team has bought, the more coils the spire has.
 void Spire::showCoils(int capacity) { child<Sprite>("Coils")->setFrame(clamp(capacity - 2, 0, 2)); }
 
 void Spire::showState(double dt) {

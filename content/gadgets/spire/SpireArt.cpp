@@ -1,4 +1,4 @@
-// A copper mast with up to three coils and a glass bulb. Four beads show how many strokes are left, the glass
+// A copper mast with up to three coils and a glass bulb. Four beads show how many strokes are left, the strip
 // in its middle how far it is charged.
 #include "art/Album.h"
 #include <cmath>

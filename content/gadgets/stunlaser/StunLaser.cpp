@@ -26,7 +26,7 @@ constexpr double BEAM_LINGER_SECONDS = 0.1; // how long the beam stays after the
 // Pixels that the beam reaches into the monster, so that it is seen to touch.
 constexpr double BEAM_OVERLAP = 8;
 constexpr double GAUGE_HEIGHT = 11;
-// NEXT_STUN_SHARE: each monster in the area is stunned for this share of the last one's stun.
+// NEXT_STUN_SHARE: each further monster in the area gets this share of the stun of the one before it.
 constexpr double AREA_LEAP_DISTANCE = 30, AREA_SPEED = 60, NEXT_STUN_SHARE = 0.85;
 constexpr double FIRST_BUBBLE_RADIUS = 8, NEXT_BUBBLE_RADIUS = 4;
 constexpr int BUBBLES = 14;

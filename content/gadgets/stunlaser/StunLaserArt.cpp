@@ -1,4 +1,5 @@
-// A small pink lamp between two brass lids. They close over it when it sleeps; a gauge sits in its neck.
+// A small pink lamp between two steel lids, which close over it when it is switched off. A gauge sits in its
+// neck.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>

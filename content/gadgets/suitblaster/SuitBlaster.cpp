@@ -54,7 +54,7 @@ void SuitBlaster::setOff(Tarrow& wearer) {
                                       HERE_TOO);
 }
 
-// The host names the place, as the wearer may be tiles away by now.
+// The host sends the place of the blast, as the wearer may be a few tiles away from it on other peers.
 void SuitBlaster::spawnSuitBlasterExplosion(Vec2 place, Vec2 way) {
     if (!Level->map) return;
     soundPress();

@@ -1,4 +1,4 @@
-// A gadget on a Tarrow that blasts the rock around its wearer. It recharges while the team digs; the host
+// A gadget on a Tarrow that blasts the rock around its wearer. It recharges between the battles. The host
 // counts the charges.
 #pragma once
 #include "content/gadgets/SuitGadget.h"

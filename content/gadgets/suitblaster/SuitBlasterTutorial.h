@@ -1,4 +1,4 @@
-// Teaches a player with a blaster its key, once there is rock around.
+// Teaches a player the key of the blaster, once the Tarrow is in the mine.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 

@@ -42,7 +42,7 @@ void SuitblasterExplosion::breakRock(double radius) const {
         Level->map->damageTileCircleArea(globalPosition(), radius, teamId);
         return;
     }
-    // A little over 45 degrees, so that diagonals belong to two sides.
+    // A little over 45 degrees, so that a diagonal becomes one of the axes, too.
     constexpr double SNAP_RADIANS = PI / 4 + 0.01;
     Vec2 side = Data->snapVectorToDirections(dir, SNAP_RADIANS);
     Level->map->damageTileDirection(globalPosition(), Vec2i(side),

@@ -1,5 +1,5 @@
-// The blaster's explosion. Sparks rush in, and a moment later it breaks the rock around, or a line of it in
-// the wearer's direction.
+// The blaster's explosion. Sparks rush in, and a moment later it breaks the rock around it, or a line of
+// cells in the direction in which the wearer was steering.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "game/Owned.h"

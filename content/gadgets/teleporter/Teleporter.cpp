@@ -26,7 +26,7 @@
 REGISTER(Teleporter, c) {}
 
 namespace {
-constexpr double HIGHEST_Y = 72;                               // the pod works only below the cellar
+constexpr double HIGHEST_Y = 72;                               // players can only use a pod below the cellar
 constexpr double MOST_SHRINK_SECONDS = 2, SHRINK_SHARE = 0.33; // SHRINK_SHARE: of the whole teleport's time
 constexpr double EARLY_SECONDS = 0.2;
 constexpr Vec2 BELOW_LENS{0, 4}; // arriving players appear here
@@ -83,7 +83,7 @@ void Teleporter::onDropEvent(const Bytes& event) {
     } else if (auto drop = as<Drop>(Level->drops->getDrop(uid)); drop && what == PULL) {
         drop->setIndependent(true);
         drop->dissolveCarryInfluence();
-        drop->noCollisions(); // drops would also collide with the pod itself
+        drop->noCollisions(); // otherwise the pod itself would stop the drop
         drop->dropTargetRef = this;
         originalAccel = drop->independentAcceleration, originalSpeedClamp = drop->independentSpeedClamp;
     }
@@ -95,7 +95,7 @@ void Teleporter::onDropEvent(const Bytes& event) {
 bool Teleporter::canFocusCarry(std::string_view team) const {
     return Super::canFocusCarry(team) && !isTeleporting() && (team.empty() || team == teamId());
 }
-// A pod can't enter the other team's Kolv, as its players couldn't follow it there.
+// Keeps the pod out of the other team's Kolv, where its own players couldn't follow it.
 void Teleporter::setTeam(const std::string& team) {
     Super::setTeam(team);
     setMasksLayer(Const::LAYER_BLOCKER_TEAM_1, team == "team1");
@@ -196,7 +196,7 @@ void Teleporter::shine(double dt) {
     light->isDue = true;
 }
 
-// ---- ore: the pod draws one drop after the other, ever faster ----
+// ---- ore: the pod pulls one drop at a time, which gets faster and faster ----
 
 void Teleporter::pull(double dt) {
     if (suckCooldown > 0) {

@@ -42,7 +42,7 @@ public:
     void tick(double dt) override;
 
 private:
-    enum DropEvent : uint8_t { ARRIVE, PULL, SEND_HOME, LOSE }; // each is sent with the id of a drop
+    enum DropEvent : uint8_t { ARRIVE, PULL, SEND_HOME, LOSE }; // PULL is sent with the id of the drop
     double shrinkTime() const;
     double growDelay() const;
     TeleporterStation* station() const;
@@ -63,7 +63,7 @@ private:
     int pulled = -1;       // the drop that flies to the pod, or -1
     // Seconds since the present pull began; seconds until the next one may begin.
     double pullCountdown = 0, suckCooldown = 0;
-    double originalAccel = 1, originalSpeedClamp = 1; // values of the pulled drop, to be restored
+    double originalAccel = 1, originalSpeedClamp = 1; // the pulled drop's values before the pod speeds it up
     AnimatedSprite* sprite = nullptr;
     LightLineOfSight* light = nullptr;
 };

@@ -7,7 +7,7 @@ namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int PICTURE_SIZE = 26;
 
-// The pod. `awake` runs from 0 to 1, and turns the arms of the ring.
+// The pod. `awake`: 0 asleep, 1 at work, when the arms of its ring turn.
 void pod(Drawing& d, double t, double awake) {
     double breath = 0.5 + 0.5 * std::sin(t * TURN), middle = PICTURE_SIZE / 2.0;
     d.ball({middle, middle, 0}, {6.4, 6.4, 4},
@@ -43,7 +43,6 @@ void charge(Drawing& d, double t) {
     d.ball({13, 13, 4}, {3.4, 3.4, 1}, {PORTAL, 0.34, 0, true});
 }
 
-// The arrival: a ring runs outward and thins, and motes fly inward to the player.
 const Recipe RECIPE([](Album& album) {
     auto& sprite = album.sheet("pod", PICTURE_SIZE, PICTURE_SIZE);
     sprite.animation("ready", 12, 8).draw([](Drawing& d, double t) { pod(d, t, 0.5); });
@@ -56,6 +55,7 @@ const Recipe RECIPE([](Album& album) {
     album.sheet("station", 44, 32).animation("default", 10, 7).draw(cradle);
     album.sheet("charge", PICTURE_SIZE, PICTURE_SIZE).animation("default", 8, 16).draw(charge);
     album.picture("mote", 4, 4, [](Drawing& d) { d.stamp(0, 0, PORTAL, {".66.", "6776", "6776", ".66."}); });
+    // The arrival: a ring runs outward and thins, and motes fly inward to the player.
     album.sheet("teleport_effect", 64, 64).animation("default", 10, 20, Once).draw([](Drawing& d, double t) {
         if (t >= 1) return;
         d.outlined = false;

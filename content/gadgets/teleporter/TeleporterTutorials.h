@@ -1,4 +1,4 @@
-// Hints for the teleporter: take the pod out, set it down in the mine, press there and at home.
+// Hints for the teleporter: take the pod out, set it down in the mine, and teleport from there and from home.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 

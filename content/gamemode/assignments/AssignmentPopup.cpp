@@ -64,7 +64,7 @@ std::string AssignmentPopup::deliveryText() const {
                   {{"goal", goal}, {"amount", std::to_string(Data->ofOr("team1.", key, 0).whole())}});
 }
 
-// Drops the medals of this run. Those of earlier runs are there from the start.
+// Lets the medals of this run fall into place. Those of earlier runs are there from the start.
 void AssignmentPopup::dropMedals() {
     int all = GameWorld->assignmentProgress[assignment->id], old = all - earnedMedals;
     for (int i = 0; i < MEDALS_PER_ASSIGNMENT; ++i) {

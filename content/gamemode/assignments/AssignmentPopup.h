@@ -10,7 +10,7 @@ class AssignmentPopup : public RunFinishedPopup {
 public:
     std::shared_ptr<Assignment> assignment; // set this and the next two before `init`
     int earnedMedals = 0;                   // in this run
-    std::string missedDelivery;             // an upgrade that should have been bought by now
+    std::string missedDelivery;             // id of the upgrade that wasn't bought in time, if any
     void init(bool isServer = true) override;
     void onBuilt() override;
 

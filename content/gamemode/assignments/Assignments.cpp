@@ -132,7 +132,8 @@ void Assignments::frame(double dt) {
     if (!hasEnded() && Network->isServer() && timeLimit() > 0 && GameWorld->runTime >= timeLimit()) judge();
 }
 
-// Time is up. Only a "property" goal is judged here: all others end the run when they are reached.
+// Ends the run, as time is up or a delivery is late. Only a "property" goal can have been reached now: all
+// others end the run at once.
 void Assignments::judge() {
     end(assignment->goaltype == "property" && assignment->goalCheck.fulfilled("team1") ? "fulfilled"
                                                                                        : "failed");
@@ -153,7 +154,7 @@ Task Assignments::play(std::string how) {
         GameWorld->handleGameWon({{"assignment-id", assignment->id}});
     } else {
         for (auto& [team, kolv] : Level->kolvsByTeamId)
-            if (kolv) kolv->collapsed = true; // the Kolv stays standing: only the time is up
+            if (kolv) kolv->collapsed = true; // keeps the Kolv standing, as no monster has destroyed it
         GameWorld->handleGameLost();
         if (Tarrow* first = Tarrows->first()) first->show();
     }
@@ -167,7 +168,7 @@ void Assignments::rewardWin() {
     if (GameWorld->isCoop() && !isHostile()) unlockSkinHere("coopskin");
 }
 
-// A fulfilled assignment earns one badge, in challenge mode two.
+// An assignment is worth one badge, or two in challenge mode. Badges from earlier wins don't count again.
 int Assignments::updateAssignmentsProgress() const {
     if (assignment->id.empty()) return 0;
     int& progress = GameWorld->assignmentProgress[assignment->id];

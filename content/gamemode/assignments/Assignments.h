@@ -16,13 +16,13 @@ public:
     std::vector<DeliveryLane> deliveryLanes() const override;
     void keepRewards() override;
 
-    std::shared_ptr<Assignment> assignment; // never empty
+    std::shared_ptr<Assignment> assignment; // set by `init`, and never nullptr afterwards
 
 private:
-    // Saves the win for this machine's player. Returns the number of new badges.
+    // Adds the win to the progress of this machine's player. Returns the number of new badges.
     int updateAssignmentsProgress() const;
     int earnedBadges = 0;
-    Task play(std::string how) override; // `how` is one of RelicRun's ends, "fulfilled" or "failed"
+    Task play(std::string how) override; // `how`: "won", "fallen", "fulfilled" or "failed"
     EndingPanel* makePanel() override;
     void rewardWin() override;
     void addHudElements();

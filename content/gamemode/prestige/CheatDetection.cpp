@@ -72,8 +72,8 @@ int64_t CheatDetection::stop() {
     return hash;
 }
 
-// Adds whether the player is a known cheater. This depends on the player's id, not on the name, which anybody
-// could take.
+// Adds a flag for known cheaters, and clears all flags of trusted players. Both are known by their ids, as
+// anybody could take a name.
 int64_t CheatDetection::forPlayer(int64_t cheatHash) {
     std::string user = Platform->getUserId();
     auto isIn = [&](auto& users) { return std::ranges::find(users, user) != users.end(); };

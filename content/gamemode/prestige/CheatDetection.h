@@ -7,8 +7,8 @@
 
 class CheatDetection {
 public:
-    // The result: 0 for an honest run, one bit for each impossible number, below 0 for a score that is too
-    // small to matter.
+    // The result: 0 for an honest run, else one bit for each reason to doubt it; below 0 for a score that is
+    // too small to matter.
     enum Flag : int64_t {
         SCORE_JUMP = 1,
         WAVE_COUNT = 2,
@@ -27,9 +27,10 @@ public:
     static constexpr std::array<std::string_view, 0> confirmedCheaters{}, trustedPlayers{};
 
     void start();                            // called at the start of a run and after loading
-    void registerPrestige(int64_t newScore); // checks the points that a wave has paid
+    void registerPrestige(int64_t newScore); // called after each wave with the new score
     int64_t stop();
-    // The flags of the run, changed if the player is on one of the two lists.
+    // The flags of the run for one of its players: with KNOWN_CHEATER for a confirmed cheater, and 0 for a
+    // trusted player.
     static int64_t forPlayer(int64_t cheatHash);
 
 private:

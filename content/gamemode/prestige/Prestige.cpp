@@ -82,7 +82,7 @@ std::vector<std::string> Prestige::getEnabledModsNotAllowedInPrestige() {
     return ids;
 }
 
-// Writes the start values of the score, also for the team, which already has copies from the data file.
+// Writes the start values of the score twice, as the team has its own copies of these properties.
 void Prestige::writeStart() {
     bool provokes = variant == Const::MODE_PRESTIGE_PROVOCATION,
          counts = variant == Const::MODE_PRESTIGE_COUNTDOWN;
@@ -111,7 +111,7 @@ void Prestige::propertyChanged(const std::string& key, const Value&, const Value
         if (newValue.real() <= 0) end("fallen");
     } else if (key == "team1.upgrade.gameover") {
         if (newValue) end("takeoff");
-    } else if (Tarrows->oneInsideMine()) { // the miner variant begins
+    } else if (Tarrows->oneInsideMine()) { // begins a run of the variant "miner"
         GameWorld->runStarted = true;
         Data->apply("team1.wavemeter.showbar", true);
         Data->unlisten(this, key);
@@ -150,7 +150,7 @@ double Prestige::getRunWeight(std::string_view teamId) {
 void Prestige::chargeForLoads() {
     double waves = std::floor(Data->ofOr("team1.monsters.cycle", 0).real()),
            free = 2 + roundHalfAway(std::sqrt(std::max(0.0, waves))),
-           loads = GameWorld->loadCount + 1.0, // earlier loads and this one
+           loads = GameWorld->loadCount + 1.0, // times that the run was loaded, with this one
         factor = 1 + 0.02 * clamp(loads - free, 0, 20),
            before = Data->ofOr("team1.prestige.loadfactor", 1.0).real();
     for (auto key : {"team1.monstermodifiers.totalrunweightmodifier", "team1.monstermodifiers.damage"})
@@ -211,7 +211,7 @@ Task Prestige::play(std::string how) {
     Audio->stopBattleMusic();
     if (!co_await rest(0.2)) co_return;
     Audio->startEnding();
-    if (!co_await rest(tookOff ? 4 : 3)) co_return; // the HUD still counts the gain of the last wave
+    if (!co_await rest(tookOff ? 4 : 3)) co_return; // time for the take-off, or for the HUD's last points
     GameWorld->handleGameWon();
     showPanel();
 }

@@ -1,5 +1,6 @@
-// A run for points. Each wave pays a base times a factor; ore that is sent away raises one of them. The run
-// is over when the Kolv falls, when it takes off, or, in most variants, after some waves.
+// A run for points. Each wave pays a base times a factor. Players raise the base or the factor with ore that
+// rockets carry away. The run is over when the Kolv falls, when it takes off, or, in most variants, after
+// some waves.
 #pragma once
 #include "content/gamemode/prestige/CheatDetection.h"
 #include "content/gamemode/shared/RunMode.h"
@@ -24,7 +25,7 @@ private:
     void payWave(int64_t waves);
     void chargeForLoads();
     void onMemberRemoved(const std::shared_ptr<Member>& member);
-    void raisePads(); // the rockets' launch pads, one in the background of each view
+    void raisePads(); // adds a launch pad for rockets to the background of each view
     std::string variant;
     CheatDetection measurement; // used on the host
 };

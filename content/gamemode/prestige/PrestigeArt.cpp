@@ -1,10 +1,10 @@
-// Coins and cups: the digits of the score, and the engines that carry a Kolv away.
+// The digits and signs of the score, the engines that carry a Kolv away, and small lumps of ore.
 #include "art/Album.h"
 #include "content/map/tile/OreArt.h"
 #include <cmath>
 
 namespace {
-// Digits of seven strokes. Bits go clockwise from the top; the last one is the middle.
+// The strokes of each digit, one bit for each: clockwise from the top, and last the one in the middle.
 constexpr uint8_t STROKES[] = {0b0111111, 0b0000110, 0b1011011, 0b1001111, 0b1100110,
                                0b1101101, 0b1111101, 0b0000111, 0b1111111, 0b1101111};
 constexpr double LEFT = 2, RIGHT = 5.6, TOP = 2, MIDDLE = 5.9, FOOT = 9.8;

@@ -28,7 +28,7 @@ void PrestigeHud::init() {
     Data->follow(this, teamId + ".prestige.multiplier", &PrestigeHud::setMultiplier);
 }
 
-// After the end of the run this does nothing: the panel shows the score then.
+// Does nothing once the Kolv has taken off, as the panel at the end of the run shows the score then.
 void PrestigeHud::setScore(int64_t now, int64_t) {
     if (now == shown || Data->ofOr(teamId, ".upgrade.gameover", false)) return;
     int64_t from = std::exchange(shown, now);
@@ -53,7 +53,7 @@ void PrestigeHud::ring(SoundPlayer* sound) {
 void PrestigeHud::pulse(Number& number, double from, double time) {
     tween().feed(from, 1, time, [&number](double size) { number.size = size; }).ease(Easing::Quad, Way::Out);
 }
-// Lets a number jump. The size is limited, so that a large change doesn't cover the other numbers.
+// Enlarges a number for a moment, but not so much that it covers the other numbers.
 void PrestigeHud::pingLabel(Number& number, double magnitude) {
     pulse(number, clamp(1.4 + 0.5 * magnitude, 0.9, 2.4), 0.1);
 }
@@ -80,7 +80,7 @@ void PrestigeHud::updateToNewScore(int64_t gain, int64_t from, int64_t to) {
         show.wait(STEP_SECONDS);
     }
     show.wait(0.2);
-    double waited = 0; // seconds since the last number shown; very short steps are skipped
+    double waited = 0; // seconds since the last number shown; numbers that follow too soon are skipped
     for (int64_t i = 0; i < gain; ++i) {
         waited += 1 / (double(gain) - 0.99 * double(i));
         if (waited <= 0.01 || from + i + 1 >= to) continue;

@@ -71,13 +71,15 @@ void PrestigePopup::moveIn() {
     after(1.3, [this] { startScoreCount(); });
 }
 void PrestigePopup::startScoreCount() {
-    constexpr double LARGEST_TOTAL_TIME = 2; // takes about five seconds, as the count is slow at both ends
+    // In terms of `currentTime`, which passes slowly at both ends: in fact the longest count takes 4.5
+    // seconds.
+    constexpr double LARGEST_TOTAL_TIME = 2;
     totalTime = std::min(LARGEST_TOTAL_TIME, 1 + 0.02 * std::pow(double(std::abs(totalScore)), 0.4));
     inScoreCount = true;
 }
 void PrestigePopup::frame(double dt) {
     if (!inScoreCount) return;
-    // The count jumps to the end, as the last steps of a high score would take seconds.
+    // The count jumps to the end, as the last thousandth of a high score would take another second.
     constexpr double JUMP_TO_END_SHARE = 0.999;
     double share = currentTime / totalTime;
     if (share > JUMP_TO_END_SHARE) share = 1;
@@ -112,7 +114,7 @@ void PrestigePopup::leaderboardScoreUploadFailed() {
     updateScoreUploadLabel();
 }
 void PrestigePopup::leaderboardScoreUploadSuccess(int isBest, int64_t rank, int64_t before, std::string) {
-    if (rank == 0) { // online services are off: nothing was sent, and the board says so
+    if (rank == 0) { // nothing was sent: online services are off, or the score is 0
         scoreUploadMessage.clear();
         return updateScoreUploadLabel();
     }

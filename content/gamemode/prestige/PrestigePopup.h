@@ -17,7 +17,7 @@ public:
 
 private:
     void onStatsSet() override;
-    bool isAtExhibition() const override { return false; } // a prestige run ends alike at an exhibition
+    bool isAtExhibition() const override { return false; } // this panel is the same at exhibitions
     void upload();
     void startScoreCount();
     void endScoreCount();

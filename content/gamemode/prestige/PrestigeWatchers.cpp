@@ -1,4 +1,4 @@
-// Achievements for points: many in one wave, a high factor, and many in all.
+// Achievements for points: many in one wave, a high factor, and many in a run that is won.
 #include "game/SaveGame.h"
 #include "systems/achievements/AchievementWatcher.h"
 

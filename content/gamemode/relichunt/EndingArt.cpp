@@ -1,4 +1,4 @@
-// Pictures of how a run ended: the Kolv below the relic, or its ruins.
+// Pictures of how a run ended: the Kolv below the relic, or cracked and smoking.
 #include "art/Album.h"
 #include "content/effects/PuffArt.h"
 #include "content/kolv/SignArt.h"
@@ -6,8 +6,7 @@
 namespace {
 constexpr int WIDTH = 200, HEIGHT = 58, GROUND = 52, MIDDLE = WIDTH / 2, RADIUS = 24;
 
-// Whether a pixel belongs to the Kolv. Flat pixels are drawn over all other forms, so they leave this area
-// out.
+// Whether a pixel belongs to the Kolv. `land` leaves these pixels out, as it would cover the Kolv.
 bool isBase(int x, int y) {
     int away = std::abs(x - MIDDLE);
     return std::hypot(away, y - GROUND) < RADIUS + 1.5 || (away < RADIUS + 5 && y > GROUND - 5);
@@ -28,7 +27,7 @@ void land(Drawing& d, int moss, const std::function<Pixel(int x, int y)>& above)
     });
 }
 
-// The picture of a win. The relic is added later, above the dome; here are the rays of light behind it.
+// The picture of a win. The relic itself is added by the scene; here are the rays of light behind it.
 void won(Drawing& d) {
     signDome(d, MIDDLE, GROUND, RADIUS);
     land(d, 5, [](int x, int y) {

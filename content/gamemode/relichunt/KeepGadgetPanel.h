@@ -8,10 +8,10 @@ class KeepGadgetPanel : public PanelBox {
     NODE(KeepGadgetPanel, PanelBox)
 public:
     void init(bool isServer); // hides the panel if there is nothing to choose
-    GadgetOption* getFirstOption() const { return firstOption; } // for the first focus; none if it is hidden
+    GadgetOption* getFirstOption() const { return firstOption; } // gets the first focus; nullptr: none
 
 private:
     void gadgetSelected(GadgetOption* tile);
-    void choose(GadgetOption* tile); // none: withdraws the choice
+    void choose(GadgetOption* tile); // nullptr: withdraws the choice
     GadgetOption *currentlySelected = nullptr, *firstOption = nullptr;
 };

@@ -13,7 +13,8 @@ namespace {
 constexpr int LENIENT_WAVES = 3; // in these first waves no more monsters come if a battle takes long
 }
 
-// The first wave is weak and is announced, and no more monsters come if its battle takes long.
+// Makes the first wave weak, and warns players who are away from home of each wave. During the first waves no
+// more monsters come if a battle takes long.
 void Relichunt::prepareRun(LevelStartData& startData) {
     for (auto& team : Level->teams) {
         Data->apply(team, ".monstermodifiers.onetimewavestrengthmultiplier", 0.5);

@@ -1,4 +1,4 @@
-// The panel at the end of a relic hunt. Players who have lost may keep one gadget for the next run.
+// The panel at the end of a relic hunt. A single player who has lost may keep one gadget for the next run.
 #pragma once
 #include "content/gamemode/shared/RunFinishedPopup.h"
 

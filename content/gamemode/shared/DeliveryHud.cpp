@@ -33,6 +33,6 @@ void DeliveryHud::draw(Canvas& canvas) const {
         canvas.picture(runner, {LEFT + x, y - 1, 8, 7}, {colour + 2, 0, 8, 7});
     }
     Vec2 size(flag->size());
-    if (lanes.size() < 2) size.y -= 4; // a shorter pole, which ends inside the HUD's frame
+    if (lanes.size() < 2) size.y -= 4; // with a single lane the HUD is lower, so the flag gets a shorter pole
     canvas.picture(flag, {{LEFT + BAR_LENGTH - 1, TOP - 2}, size}, {{}, size});
 }

@@ -8,7 +8,7 @@ struct DeliveryLane {
     int colour = 0;   // index among the four players' colours
     double shown = 0; // the shown share, which glides toward the real one
 };
-struct DeliveryRace { // implemented by game modes with such a race
+struct DeliveryRace { // implemented by game modes in which teams have to send ore
     virtual ~DeliveryRace() = default;
     virtual std::vector<DeliveryLane> deliveryLanes() const = 0;
 };

@@ -1,5 +1,5 @@
-// The music around the relic. On the way home more layers join in as the relic gets nearer; in the last wave,
-// as the Kolv gets weaker. All layers of a piece run in step, including silent ones.
+// The music around the relic. On the way home, a second layer gets louder as the relic comes nearer; in the
+// last wave, as the Kolv gets weaker. All layers of a piece run in step, including silent ones.
 #include "content/gamemode/shared/RelicRun.h"
 #include "content/shared/Carryable.h"
 #include "content/tarrow/Tarrow.h"
@@ -15,7 +15,7 @@
 
 namespace {
 constexpr double SILENT_DECIBELS = -60;
-constexpr double FULL_MUSIC_DISTANCE = 500; // from home: all layers are at full volume
+constexpr double FULL_MUSIC_DISTANCE = 500; // this near to home, all layers are at full volume
 
 // The pieces that each kind of Tarrow has: an intro, its loop, a second layer, and two layers for the last
 // wave.
@@ -119,7 +119,7 @@ void RelicRun::onRelicRetrievalLayer1IntroFinished() {
 void RelicRun::startDesperation() {
     if (desperation1->isPlaying()) return;
     if (relicRetrievalMusicType.empty())
-        choosePieces(firstKindOf("team1")); // a client that joined after the way home has no music loaded yet
+        choosePieces(firstKindOf("team1")); // for machines that joined or loaded the run after the way home
     desperation1->setVolume(SILENT_DECIBELS), desperation2->setVolume(SILENT_DECIBELS);
     desperation1->play(), desperation2->play();
     newFade(desperationFade).to(desperation1, "volume", 0.0, 5);

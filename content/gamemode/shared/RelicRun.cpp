@@ -32,8 +32,8 @@ void RelicRun::init() {
     Data->follow(this, "team1.monsters.wavepresent", &RelicRun::waveChanged);
     Data->follow(this, "game.finale", &RelicRun::startFinale);
     Data->listen(this, "team1.kolv.health");
-    // This has to be last. If a client joins while the ending plays, the ending starts here, and needs the
-    // state above.
+    // This has to be last: on a client that joins during the ending, it starts the ending, which needs what
+    // the calls above have set.
     Super::init();
 }
 

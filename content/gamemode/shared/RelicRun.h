@@ -24,12 +24,12 @@ public:
 protected:
     Task play(std::string how) override; // `how` is "won" or "fallen"
     void keepRewards() override;
-    virtual void rewardWin(); // unlocks achievements and suits
+    virtual void rewardWin(); // unlocks achievements and looks of Tarrows
     void startFinalAct();     // starts the final wave after a moment, on the host; surviving it wins the run
     static bool isHostile();
-    // The strength of the next wave, from the ore brought home and the number of waves so far.
+    // The strength of the next wave. It grows with what was brought home and with each wave.
     static double weightOf(std::string_view teamId, double base);
-    bool finalActRuns = false; // set on the host
+    bool finalActRuns = false; // only set on the host
 
 private:
     void setLoose(double relics) { started |= relics > 0; }
@@ -51,7 +51,8 @@ private:
     Tween& newFade(Weak<Tween>& fade); // replaces the running fade
 
     double maxD = 0; // distance from home at which the relic was found
-    // `mod2`: how far the second layer is faded in. `mod3`: 1 once the intro is over.
+    // Of the music on the way home. `mod2`: how far the second layer is faded in. `mod3`: 1 once the intro is
+    // over.
     double mod2 = 0, mod3 = 0;
     bool musicPlaying = false;
     std::string relicRetrievalMusicType; // the kind of Tarrow whose music is loaded

@@ -43,7 +43,8 @@ void RunFinishedPopup::write(std::string_view label, const std::string& text) {
 static bool hasSomethingToShow(const Node& box) {
     return std::ranges::any_of(box.children(), [](auto& node) { return node->as2D()->isVisible(); });
 }
-// Fills the panel. The statistics come first, as they write the texts that clients get.
+// Fills the panel. The host fills in the statistics before it sends them, as this writes the texts that
+// clients show.
 void RunFinishedPopup::init(bool isHost) {
     isServer = isHost;
     bool mayChoose = isHost && bringsRewards && GameWorld->won && !GameWorld->unlockableElements.empty() &&
@@ -75,8 +76,8 @@ void RunFinishedPopup::onStatsSet() { descendant<RunStats>("RunStats")->init(thi
 
 bool RunFinishedPopup::isAtExhibition() const { return GameWorld->buildType == Const::EXHIBITION; }
 
-// Slides from below into the middle of the screen. The goal is computed anew, as a leaderboard may enlarge
-// the panel.
+// Slides the panel in from below. It moves relative to the place that the layout gives it, as a leaderboard
+// may enlarge the panel meanwhile.
 void RunFinishedPopup::moveIn() {
     if (std::exchange(isIn, true)) return;
     InputSystem->singleFocus = true;
@@ -145,7 +146,7 @@ void RunFinishedPopup::chooseUnlock() {
     keys->integrate(this);
 }
 
-// ---- into the mine and back ----
+// ---- the view of the mine ----
 
 void RunFinishedPopup::viewMine() {
     if (!isIn || !Level->stage) return;

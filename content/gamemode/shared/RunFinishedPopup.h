@@ -43,5 +43,6 @@ private:
     void disconnect();
 
     std::vector<Button*> waysOut;
-    std::optional<InputEvent> previousInput; // the mine view names the keys of this event's device
+    // The last input at the button that shows the mine. The view of the mine names the keys of that device.
+    std::optional<InputEvent> previousInput;
 };

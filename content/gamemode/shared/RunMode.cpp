@@ -25,7 +25,7 @@ void RunMode::end(const std::string& how) {
     beforeEnd();
     Data->apply("game.ending", how);
 }
-// A full copy of the properties repeats this change: only the first counts.
+// Each full copy of the properties that a client gets repeats this call: only the first one counts.
 void RunMode::hearEnd(const std::string& how) {
     if (!how.empty() && !std::exchange(ended, true)) play(how);
 }
@@ -42,7 +42,7 @@ Task RunMode::lose(Dict report) {
     GameWorld->handleGameLost(report);
     Audio->startGameOver(1);
     after(5, [this] { showPanel(); });
-    co_await seconds(0.5); // players who are still firing must not skip the panel's delay
+    co_await seconds(0.5); // players may still be firing, and from now on a press opens the panel at once
     input().unhandled.connect(this, [this](const InputEvent& event) {
         using Kind = InputEvent::Kind;
         bool isPress =
@@ -54,15 +54,15 @@ Task RunMode::lose(Dict report) {
 void RunMode::stopNights() { tellEnd("monster-manager"); }
 void RunMode::sendMonstersHome(const std::string& teamId) { tellEnd(teamId + "-monster"); }
 
-// Stops all fights and all machines in the mine behind the panel, however the run has ended.
+// Called as the final panel opens: ends all fights, and stops all machines in the mine.
 void RunMode::closeRun() {
     stopNights();
     for (auto& [team, kolv] : Level->kolvsByTeamId) {
-        if (kolv) kolv->quit("lostL"); // a Kolv that hasn't fallen by now stays standing
+        if (kolv) kolv->quit("lostL"); // or a Kolv that still stands would collapse now
         tellEnd(team);
     }
     for (Node* machine : tree().group("mineshaft")) machine->setStill(true);
-    if (Level->drops) Level->drops->setStill(true); // some machines are drops
+    if (Level->drops) Level->drops->setStill(true); // some machines, such as drillbots, are drops
     for (Tarrow* tarrow : Tarrows->getAll()) tarrow->setStill(true);
 }
 

@@ -1,7 +1,7 @@
 // The base of all game modes: how a run ends. The host decides when and how it ends. Each peer then plays
 // that end once for its own players, and shows one panel.
-//   if (health <= 0) end("fallen");                     // a rule, heard on all peers; the host acts on it
-//   Task Versus::play(std::string how) override {       // "fallen", on every peer
+//   if (health <= 0) end("fallen");                     // a rule; does nothing on clients
+//   Task play(std::string how) override {               // called with "fallen", on every peer
 //       ...
 //       if (!co_await rest(4)) co_return;               // false: the level has gone meanwhile
 //       showPanel();
@@ -35,13 +35,15 @@ protected:
     };
     static Rest rest(double time) { return Rest(time); }
     static bool isLevelRunning();
-    // Plays the fall of the Kolv, while the cameras fly home; any key skips the rest.
+    // Sends the cameras home and lets the Kolv collapse. The final panel opens after a while, or as soon as a
+    // player presses a key.
     Task lose(Dict report = {});
     static void stopNights(); // ends all waves
     static void sendMonstersHome(const std::string& teamId);
     // Unlocks the look that this kind of Tarrow gets for a deed, such as "coopskin", if it has one.
     static void unlockSkin(const std::string& tarrowId, std::string_view deed);
-    // The same for the first player at this machine whose kind of Tarrow has a look for the deed.
+    // Unlocks the look for a deed, such as "coopskin", for the first player at this machine whose kind of
+    // Tarrow has one.
     static void unlockSkinHere(std::string_view deed);
     void showPanel();
     virtual EndingPanel* makePanel(); // from the scene in the mode's own folder

@@ -59,7 +59,7 @@ void DetailedStats::finish(std::string_view panel, std::string_view label, std::
 
 void DetailedStats::showKills() {
     const auto& kills = Recorder->monsterEventsByTeamId[teamId];
-    std::vector<std::pair<std::string, int>> counts; // in the order in which the kinds first fell
+    std::vector<std::pair<std::string, int>> counts; // in the order of each kind's first kill
     for (auto& kill : kills) {
         auto known = std::ranges::find(counts, kill.monsterId, &std::pair<std::string, int>::first);
         if (known == counts.end())
@@ -78,7 +78,7 @@ void DetailedStats::showDamageReceived() {
     double total = 0;
     auto tiles = descendant("MonsterDamageReceivedContainer");
     for (auto& [kind, damage] : GameWorld->trackedDamageReceivedByTeamId[teamId]) {
-        if (!isKnown(kind)) continue;
+        if (!iconOf(kind)) continue; // acid rain and harmful ore are no monsters
         total += damage;
         tiles->add(getMonsterContainerWithLabel(kind, rounded(damage)));
     }

@@ -6,7 +6,7 @@
 class DetailedStats : public Control {
     NODE(DetailedStats, Control)
 public:
-    void init(const std::string& teamId) { this->teamId = teamId; } // called before it enters the tree
+    void init(const std::string& teamId) { this->teamId = teamId; } // call it before adding the node
     Control* getMonsterContainerWithLabel(const std::string& id, const std::string& txt) const;
     void onReady() override;
 

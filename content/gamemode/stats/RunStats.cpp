@@ -83,7 +83,7 @@ void RunStats::init(EndingPanel* panel, const std::string& team, bool isServer, 
         ->setVisible(details->isVisible() || (timelapse && timelapse->isVisible()));
 }
 
-// The host formats the numbers as texts, which clients show unchanged.
+// Rounds and formats the numbers. Only the host does so: clients show what it sends.
 void RunStats::reckon(const std::string& team) const {
     stat(team, "time") =
         formatted("%.0f", GameWorld->runTime / 60) + translated("level.gameover.stats.timeplayed.unit");
@@ -139,6 +139,6 @@ void RunStats::showTimelapse() {
     around->hide();
     open(makeScene<Control>(TIMELAPSE_SCENE))->stopping.connect(around, [this, around] {
         around->show();
-        runFinishedPopup->updateFocus(); // a hidden panel could not take the focus
+        runFinishedPopup->updateFocus(); // once more, as the panel was hidden the first time
     });
 }

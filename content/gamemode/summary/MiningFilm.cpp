@@ -11,7 +11,7 @@ double apart(const Colour& a, const Colour& b) {
 }
 } // namespace
 
-// ---- pictures of colour numbers ----
+// ---- pictures whose pixels are numbers of colours ----
 
 void Cells::put(const Cells& picture, Vec2i place) {
     for (int y = std::max(0, -place.y); y < std::min(picture.height(), height() - place.y); ++y)

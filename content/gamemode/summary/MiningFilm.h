@@ -36,7 +36,8 @@ public:
         Hole,
         Transparent
     };
-    // In pixels: the size of an enlarged cell, the rows above the mine, and the width of the frame.
+    // In pixels: the size of an enlarged cell; the height of the land above the mine, before it is enlarged;
+    // the width of the frame.
     static constexpr int UPSCALE_FACTOR = 8, HEADER_DRAW_OFFSET = 8, BORDER_SIZE = 32;
     // Frames are shown for FRAME_DELAY seconds, apart from the first and the last one.
     static constexpr double FRAME_DELAY = 0.05, RUN_SECONDS_PER_FRAME = FRAME_DELAY * 60,

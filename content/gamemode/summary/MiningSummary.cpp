@@ -28,7 +28,7 @@ REGISTER(MiningSummary, c) {}
 namespace {
 constexpr double FIRST_STEP_SECONDS = 0.1;
 constexpr int LONGEST_SIDE_PIXELS = 700; // of the mine on the screen
-constexpr int FEWEST_CELLS = 40;         // smaller mines aren't enlarged any further
+constexpr int FEWEST_CELLS = 40;         // a mine with shorter sides isn't enlarged any further
 const Folder& playerFolder() { return Program::current->settings.files.player; }
 
 // Loads a picture in the colours of this run's world.
@@ -181,7 +181,7 @@ void MiningSummary::save(const std::string& path) {
     saveButton->hide();
     InputSystem->grabFocus(descendant<Button>("ButtonPause"));
     writeCaption();
-    constexpr double CAPTION_DELAY_SECONDS = 0.1; // by then the caption has been drawn
+    constexpr double CAPTION_DELAY_SECONDS = 0.1; // the film takes the caption's picture, drawn by then
     after(CAPTION_DELAY_SECONDS, [this] { startWorker(); });
 }
 

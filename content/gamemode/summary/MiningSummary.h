@@ -43,8 +43,9 @@ private:
     Button *saveButton = nullptr, *imagesButton = nullptr;
     Label* saveInfo = nullptr;
     View* captionView = nullptr;
-    size_t currentEventIndex = 0;                            // the next event to show
-    double cooldown = 0, maxCooldown = 0.04, timestep = 0.4; // seconds; `timestep` is time of the run
+    size_t currentEventIndex = 0; // the next event to show
+    // In seconds. `timestep` is the time of the run that each picture adds.
+    double cooldown = 0, maxCooldown = 0.04, timestep = 0.4;
     bool paused = false;
 
     enum State : uint8_t { Idle, Preparing, Running, Done, Failed };

@@ -1,4 +1,5 @@
-// The land above a mine, so small that a cell of the mine is one of its pixels; and the colours of the cells.
+// For the film that shows how a mine was dug, with one pixel for each cell: the land above the mine, and the
+// colours of the cells.
 #include "art/Album.h"
 #include <cmath>
 

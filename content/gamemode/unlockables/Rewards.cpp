@@ -17,7 +17,7 @@
 #include <algorithm>
 
 namespace {
-// Elements that are not in the game yet are neither unlocked nor shown.
+// Unlocks a mode, land or the like. False if the game doesn't have it yet, or if it is unlocked already.
 bool unlock(const std::string& id) {
     return !id.empty() && GameWorld->isInGame(id) && !GameWorld->unlockElement(id).empty();
 }
@@ -71,8 +71,8 @@ Ids newGadgets() {
 }
 } // namespace
 
-// May be called again for later deeds of the same win. If `medals` isn't empty, modes and lands have already
-// been handled.
+// Runs when a run is won, and again for its last panel, as players may have earned something in between. If
+// `medals` isn't empty, modes and lands have already been handled.
 void Rewards::reckon() {
     if (GameWorld->buildType == Const::EXHIBITION) return;
     if (medals.empty()) {
@@ -99,7 +99,7 @@ void Rewards::award(std::string_view panel, bool isNew, const Ids& icons) {
     medal->icons.insert(medal->icons.end(), icons.begin(), icons.end());
 }
 
-// ---- rewards by kind of win ----
+// ---- new modes, lands and special rules ----
 
 // The first win unlocks assignments, the next one versus.
 void Rewards::unlockModes() {
@@ -118,7 +118,8 @@ void Rewards::unlockLands() {
     award("NewMapSizeUnlockedPanel", unlock(mine) && hasChosenMine(loadout.modeId));
 }
 
-// Modifiers that the run has earned come first. If the win brought little else, any other one may follow.
+// Unlocks one modifier, a special rule for runs: one that the run has earned, or any other if the win brought
+// little else.
 bool Rewards::unlockModifier() {
     constexpr size_t FEW_MEDALS = 2;
     Ids candidates = GameWorld->runModifiersToUnlock;

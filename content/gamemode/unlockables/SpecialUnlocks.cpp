@@ -49,7 +49,7 @@ void SpecialUnlocks::showLand(const std::string& world) {
                                             : 680; // x where the landscape looks best
     struct Part {
         const char* picture;
-        double high; // pixels from the lower edge up to the picture
+        double high; // pixels of the picture above the card's lower edge
     };
     Achievements->triggerIfOpen(upperCase(world) + "_UNLOCK");
     auto panel = child(Rewards::LAND_PANEL);

@@ -1,5 +1,5 @@
-// A card for one thing that players may unlock. The selected one moves and glows; at the end the others turn
-// away.
+// A card for one thing that can be unlocked. The selected one moves and glows; at the end the others are
+// turned over.
 #pragma once
 #include "engine/ui/Button.h"
 

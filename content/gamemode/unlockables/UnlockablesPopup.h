@@ -1,5 +1,5 @@
-// After a win the players choose one of up to three things. Closing the popup without a choice keeps the same
-// three.
+// After a win the host's player chooses one of up to three things to unlock. If the popup is closed without a
+// choice, the same three are offered again.
 #pragma once
 #include "content/gamemode/unlockables/UnlockOption.h"
 #include "engine/ui/PanelBox.h"
@@ -27,5 +27,5 @@ public:
     Signal<> proceed; // emitted when the player goes on to the next run
     void onReady() override;
     PopupInput* makeKeys(int deviceId) override; // after the choice no key closes the popup
-    void goOn();                                 // ends the popup; its opener has already ended its keys
+    void goOn();                                 // leads all players to the hall, which also ends this popup
 };

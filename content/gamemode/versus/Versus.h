@@ -1,5 +1,6 @@
 // The versus mode: two Kolvs above one mine. The team whose Kolv falls first loses; in a race for iron the
-// first team to send twenty loads wins. Ore can also be spent on making the other team's waves harder.
+// first team to send off twenty loads of iron wins. Ore can also be spent on making the other team's waves
+// harder.
 #pragma once
 #include "content/gamemode/shared/DeliveryHud.h"
 #include "content/gamemode/shared/RunMode.h"
@@ -19,7 +20,7 @@ public:
 
     static std::string otherTeam(std::string_view teamOrKey); // "team2" of "team1.kolv.health"
     static bool isForIron(); // true: a race for iron; false: only the fall of a Kolv decides
-    static double ironGoal(std::string_view teamId); // larger where iron is expensive
+    static double ironGoal(std::string_view teamId); // larger for a team that pays more iron for everything
 
 private:
     // `how` names the team that has lost: "fallen.team1" or "beaten.team1"

@@ -79,7 +79,7 @@ void WaveMeter::advanceBar(double dt) {
     spawnRectSize = std::min(maxSpawnRectSize - 1, spawnRectSize + dt * GameWorld->cycleSpeed * way);
 }
 
-// While a delay runs, the time to the wave stands still.
+// Gadgets can delay the wave. Until the delay is over, the time to the wave stands still.
 void WaveMeter::advanceDelay() {
     double delay = ofTeam(".monsters.wavedelay", 0).real();
     delayed = delay > 0;
@@ -133,7 +133,7 @@ void WaveMeter::draw(Canvas& canvas) const {
             delayed ? Fill::Running : Fill::Resting);
     double bars = std::max(showsBar ? maxSpawnRectSize : 0, showsDelay ? maxDelayRectSize : 0);
     if (bars > 0) x += bars + GAP_AFTER_BAR;
-    // The icon: 0 without a wave, 1 (red) during a wave, 2 (lit) with each alarm sound.
+    // The icon's picture: 2 while it is lit, otherwise 1 (red) during a wave and 0 without one.
     double look = flare ? 2 : isWavePresent();
     if (showsWaves)
         canvas.picture(Texture::load("content/hud/wavemeter/sign"), {x, 3, 12, 12}, {look * 12, 0, 12, 12});
@@ -204,8 +204,8 @@ void WaveMeter::waveEnds(bool changed) {
     removePathToKolv();
 }
 
-// During a wave the icon blinks with an alarm for players outside a station, which gets softer after a while.
-// For a player in a station it stays lit.
+// During a wave the icon blinks with an alarm, which gets softer after a while. While a player of the team is
+// in a station, the icon stays lit, without an alarm.
 void WaveMeter::switchFlare() {
     constexpr int LOUD_ALARMS = 5;
     bool calm = oneInsideStation();

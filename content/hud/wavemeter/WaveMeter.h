@@ -72,13 +72,13 @@ private:
     double delayRectSize = 0, maxDelayRectSize = 25, lastTimeBetweenWaves = 0;
     int64_t counter = 0;
 
-    // `warns`: the warning is switched on; `warned`: it was given before the coming wave
+    // `warns`: the team has bought the warning; `warned`: it was given since the last wave ended
     bool warns = false, warned = false;
     bool homeAfterWarning = false, waveStarted = false;
     double timeSinceHome = 0, timeSinceWaveStart = 0;
 
     bool flare = false;
-    int alarms = 0; // number of alarms since the last player left a station
+    int alarms = 0; // number of alarms in this wave since a player last sat at the weapons
     Weak<Tween> flareTimer;
     Weak<Line> pathLine;
     SoundPlayer *warningSound = nullptr, *waveEndSound = nullptr;

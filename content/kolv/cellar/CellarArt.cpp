@@ -1,4 +1,4 @@
-// The relic's machine: a ring of claws in the shaft that opens, catches the relic and lets it turn.
+// The relic's machine in the shaft: a ring with lights and claws, in whose middle the relic turns.
 #include "art/Album.h"
 #include "content/map/tile/OreArt.h"
 #include <algorithm>

@@ -8,9 +8,9 @@ REGISTER(ArtifactDropPoint, c) {}
 REGISTER(RelicDropPoint, c) {}
 REGISTER(EggDropPoint, c) {}
 
-// The host removes delivered finds on every machine. On a client whose players are far away their copies may
-// never arrive.
 void ArtifactDropPoint::caught(Drop& drop) { drop.setTeam(team()); }
+// The host removes a delivered find on every machine: a client's copy of it may never arrive if the client's
+// players are far away.
 void ArtifactDropPoint::arrived(Drop* drop) {
     if (Network->isServer()) Level->drops->networkShred(drop, team());
 }

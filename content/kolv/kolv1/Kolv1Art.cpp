@@ -1,5 +1,5 @@
-// The first Kolv: a stout dome of riveted plates with one great round-topped window. All its pictures have
-// the same size; the ground line crosses its middle at (96, 112).
+// The first Kolv: a stout dome of riveted plates with one great round-topped window. All pictures of the Kolv
+// itself have the same size, with the middle of its ground line at (96, 112).
 #include "art/Album.h"
 #include "content/kolv/HullArt.h"
 #include <algorithm>
@@ -137,7 +137,7 @@ void hall(Drawing& d) {
         d.capsule(at(side * 37, -40, -26), at(side * 20, -56, -26), 1.8, 1.6, {PIPE, -0.2, 0.2});
         d.ball(at(side * 37, -30, -24), {2.8, 2, 2}, {TRIM, -0.2, 0.3});
     }
-    d.capsule(at(0, -70, -22), at(0, -63, -22), 0.7, 0.7, {PIPE, -0.1}); // the lamp over the entrance
+    d.capsule(at(0, -70, -22), at(0, -63, -22), 0.7, 0.7, {PIPE, -0.1}); // the lamp over the shaft
     d.slab({at(-4, -63), at(4, -63), at(7, -59), at(-7, -59)}, -18, 1.2, {TRIM, -0.05, 0.3}, {0, -0.5, 1});
     d.capsule(at(-4.5, -58.2, -16), at(4.5, -58.2, -16), 1, 1, {LAMP, 0.22, 0, true});
     for (double side : {-1.0, 1.0})

@@ -17,7 +17,7 @@ Vec3 at(double x, double y, double z = 0) { return {MIDDLE + x, GROUND + y, z}; 
 // The roof's height at a share of the half width.
 double roofUp(double u) { return WALL_TOP + ROOF_HEIGHT * std::sqrt(std::max(0.0, 1 - u * u)); }
 
-// The walls, drawn stone by stone. From t = 0 on they collapse, and the outer stones fall outward.
+// The walls, drawn stone by stone. From t = 0 on they collapse, and their stones fall outward.
 void walls(Drawing& d, double t) {
     for (double side : {-1.0, 1.0}) {
         for (int row = 0; row < 6; ++row)

@@ -1,5 +1,5 @@
 // The third Kolv is a cistern: staves and hoops, water in every pipe, and a roof that opens for the turret.
-// All its pictures have the same size; the ground line crosses its middle at (96, 112).
+// The pictures of the hull have the same size; the ground line crosses their middle at (96, 112).
 #include "art/Album.h"
 #include "content/kolv/HullArt.h"
 #include <algorithm>

@@ -1,4 +1,4 @@
-// A player under water: bluer, and swaying a little.
+// A player under water: bluer, with faint stripes of light that move.
 #include "palette.glsl"
 uniform float water_strength;
 

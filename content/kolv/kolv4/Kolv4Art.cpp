@@ -1,6 +1,6 @@
 // The fourth Kolv is a slim tower between two coils, with a flat roof. On it lies a cap of two halves that
-// opens like a beak; below it a seat rides up to a window. All its pictures have the same size; the ground
-// line crosses its middle at (96, 112).
+// opens like a beak; below it a seat rides up to a window. The pictures of the hull have the same size; the
+// ground line crosses their middle at (96, 112).
 #include "art/Album.h"
 #include "content/kolv/HullArt.h"
 #include <algorithm>
@@ -56,7 +56,7 @@ void front(Drawing& d, double t) {
         plate(d, side < 0 ? -HALF_WIDTH - 8 : HALF_BAY, -7, side < 0 ? -HALF_BAY : HALF_WIDTH + 8, 3, 10,
               {STEEL, -0.08, 0.3}, {side * 0.3, -0.2, 1});
     }
-    for (int i = 0; i < 6; ++i) { // the roof and its supports
+    for (int i = 0; i < 6; ++i) { // plates of the roof
         double left = -HALF_WIDTH + i * HALF_WIDTH / 3, drop = fallen(t, ROOF_TOP, grain(i, 3, 25)),
                tilt = drop * (grain(i, 4, 25) - 0.5) * 0.3;
         d.slab({at(left, -ROOF_TOP + drop - tilt), at(left + HALF_WIDTH / 3, -ROOF_TOP + drop + tilt),

@@ -1,4 +1,4 @@
-// The fourth Kolv's seat. It rides up into the roof when its player fights, and down again afterwards.
+// The fourth Kolv's seat. It rides up to a window when its player fights, and down again afterwards.
 #pragma once
 #include "content/kolv/Battle.h"
 #include "content/kolv/station/KolvStation.h"

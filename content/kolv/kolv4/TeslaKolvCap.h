@@ -12,8 +12,8 @@ class TeslaKolvCap : public Node2D, public BattleListener {
 public:
     std::string teamId;
     void init(const std::string& teamId);
-    void start() override; // opens the cap
-    void stop() override;  // closes the cap
+    void start() override;
+    void stop() override;
 
 private:
     void setLevel(int64_t level);

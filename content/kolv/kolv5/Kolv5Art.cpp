@@ -16,8 +16,8 @@ constexpr Step STEPS[] = {{84, 0, 26}, {68, 26, 46}, {52, 46, 64}, {36, 64, 80},
 
 Vec3 at(double x, double y, double z = 0) { return {MIDDLE + x, GROUND + y, z}; }
 
-// The steps of the bunker, without the opening in front of the Kolv's hall. From t = 0 on they sink into one
-// another, the highest first.
+// The steps of the bunker, without the opening in front of the Kolv's hall. While `t` runs from 0 to 1,
+// they sink into one another, the highest first.
 void steps(Drawing& d, double t) {
     int number = 0;
     for (const Step& step : STEPS) {

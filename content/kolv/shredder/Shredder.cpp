@@ -44,7 +44,7 @@ double Shredder::getDistance(const Drop& drop) const {
     if (distanceWeights == Vec2()) return way.length();
     return std::fabs(way.x) * distanceWeights.x + std::fabs(way.y) * distanceWeights.y;
 }
-// Pieces collide with nothing on their way: many at once would block each other.
+// Caught pieces pass through other drops on their way: many at once would block each other.
 void Shredder::caught(Drop& drop) {
     addOnce(dropsInRange, &drop);
     drop.setMasksLayer(Const::LAYER_DROP_COLLISION, false);

@@ -11,7 +11,7 @@ class Shredder : public Intake {
 public:
     Shredder() : Intake({"iron", "water", "sand", "pack"}) {}
     enum Power { IDLE, NORMAL, OVERDRIVE, UBERDRIVE };
-    int powerlevel = IDLE;                              // falls to IDLE only once nothing is waiting
+    int powerlevel = IDLE;                              // never falls until no piece is left; then to IDLE
     double coolDown = 0;                                // seconds until the next piece
     std::vector<Weak<Drop>> dropsArrived, dropsInRange; // in the order in which they arrived
 
@@ -39,7 +39,7 @@ private:
 
     Node2D* shredPoint = nullptr;
     AnimatedSprite* rollers = nullptr;
-    Weak<Gain> gain;        // the last number shown
-    double lastGain = -1e9; // time of the run in seconds
-    int tone = 0;           // how much higher the next sound is
+    Weak<Gain> gain;        // the newest number over the shredder, which counts pieces of one ore
+    double lastGain = -1e9; // when the last piece came, in seconds of the run
+    int tone = 0;           // by how many steps the last sound was raised
 };

@@ -113,7 +113,7 @@ void SpyCam::becomeFree() {
     if (!std::exchange(isTaken, false)) return;
     tarrowInStation = nullptr;
     shutter.close();
-    left(); // needed if the player has left together with the view
+    left(); // stops taking the player's keys, also after the player has left the game
     Usable::update(*this);
 }
 

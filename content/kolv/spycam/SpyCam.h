@@ -36,7 +36,7 @@ private:
     VirtualCameraTarget* eye = nullptr;
 };
 
-class SpyCamInputProcessor : public SeatInputProcessor { // the only key there leaves the seat
+class SpyCamInputProcessor : public SeatInputProcessor { // all that the player can do is get up
     NODE(SpyCamInputProcessor, SeatInputProcessor)
 public:
     Weak<SpyCam> station;

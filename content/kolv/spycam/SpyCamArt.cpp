@@ -7,7 +7,7 @@ namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 
 void spycam(Drawing& d, double open, bool runs, double t) {
-    double eye = 9 + open * 9; // how far the tube is lowered
+    double eye = 9 + open * 9; // y of the eyepiece
     d.capsule({16, 2, 2}, {16, eye, 2}, 2.6, 2.6, {BRASS, 0, 0.5});
     d.capsule({16, eye, 4}, {24, eye, 4}, 2.4, 2.1, {BRASS, 0.06, 0.5});
     d.ball({25.5, eye, 5}, {1.6, 2, 1.2}, {GLASS, runs ? 0.25 + 0.1 * std::sin(t * TURN) : -0.1, 0.9, runs});

@@ -8,7 +8,7 @@ class SpyCamInventoryPopup : public Control {
     NODE(SpyCamInventoryPopup, Control)
 public:
     void setTeam(const std::string& teamId); // call this once
-    void moveIn();                           // call this when the camera has arrived at the other team
+    void moveIn();                           // fades in two seconds later
     void moveOut(bool frees);
 
 private:

@@ -63,8 +63,8 @@ void BattleInputProcessor::readHeldInput() {
     held.up = holdsButton("ui_up"), held.down = holdsButton("ui_down");
 }
 
-// True if this press triggers a weapon's special ability. With mouse aiming the right mouse button does that
-// if it can; otherwise it leaves the seat.
+// True if the right mouse button triggers a weapon's special ability. It does so with mouse aiming, if a
+// weapon has such an ability; otherwise that button leaves the seat.
 bool BattleInputProcessor::pullsSecondTrigger(const InputEvent& event) const {
     return event.kind == InputEvent::Kind::MouseButton && Options->useMouseKolvGameplay &&
            input().belongs(event, action("_special")) &&

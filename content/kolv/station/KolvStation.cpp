@@ -40,8 +40,8 @@ Tarrow* KolvStation::getTarrowInStation() const {
     return tarrowInStation || !remoteStation ? tarrowInStation.get() : remoteStation->getTarrowInStation();
 }
 
-// Lets players sit down from anywhere in the Kolv's hall: if they fly home with "up" held, they arrive under
-// its roof.
+// During a wave, players can sit down from anywhere in the Kolv's hall: if they fly home with "up" held, they
+// arrive under its roof.
 void KolvStation::reachWholeHall() {
     constexpr double TOP = -72, BOTTOM = Const::KOLV_CELLAR_ENTRANCE_Y, WIDTH = 82; // relative to the Kolv
     hall = usable->add(make<Shape>());
@@ -107,7 +107,7 @@ void KolvStation::seat(Tarrow* tarrow) {
 
 void KolvStation::exitStation() {
     if (taken) seatEnds();
-    if (!taken) return; // a listener of `seatEnds` may already have ended it
+    if (!taken) return; // a listener of `seatEnds` may already have freed the seat
     vacate();
     synchronizer->giveSeatBack();
 }

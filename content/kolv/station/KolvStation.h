@@ -28,7 +28,8 @@ public:
     Tarrow* getTarrowInStation() const; // the Tarrow that sits there or controls the station from afar
     std::string tarrowId;               // kind of the Tarrow that sits or sat there
     Weak<RemoteSeat> remoteStation;
-    // Ends the input that controls the station; on the seated player's machine the seat is still taken then.
+    // Emitted to end the input that controls the station. On the seated player's machine the seat is still
+    // taken then.
     Signal<> seatEnds;
     Signal<> tarrowExitForced; // tells the stage to end the seated player's input
     void exitStation();
@@ -57,7 +58,8 @@ public:
     WeaponSynchronizer* weaponSynchronizer = nullptr;
 
 protected:
-    // Animations of each kind of station. The alarm is on while monsters are there and the seat is empty.
+    // Each kind of station plays its animations here. The alarm is on while monsters are there and the seat
+    // is empty.
     virtual void tarrowEnteredStation() {}
     virtual void tarrowExitedStation() {}
     virtual void waveAlertOn();
@@ -68,11 +70,11 @@ protected:
 private:
     friend class StationSynchronizer;
     void reachWholeHall();
-    void seat(Tarrow* tarrow); // this and the next are called on every peer
-    void vacate();
+    void seat(Tarrow* tarrow); // called on every peer
+    void vacate();             // called on every peer
 
-    Shape* hall = nullptr; // how far the first seat reaches during a wave
+    Shape* hall = nullptr; // the area from which players can take the first seat during a wave
     Weak<Tarrow> tarrowInStation;
-    bool taken = false; // stays true after the seated Tarrow was freed
+    bool taken = false; // a player has the seat; stays true if that player's Tarrow was freed
     std::vector<PrimaryWeapon*> controlledWeapons;
 };

@@ -1,4 +1,5 @@
-// The seats of Kolvs: a chair at the foot of a periscope, and a desk that lights up when a player sits down.
+// The seats of Kolvs: in the hall a chair and a desk below a periscope, in the cellar a low bunk behind a
+// shutter.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>

@@ -24,7 +24,7 @@ protected:
 
 private:
     void getUp();
-    // The stick has been at rest since the player sat down: before that "down" doesn't leave the seat.
+    // True once the stick was at rest after the player sat down. Before that, "down" doesn't leave the seat.
     bool stickRested = false;
     void playKolvSound(const std::string& name) const;
 };

@@ -9,5 +9,5 @@ struct StationMenu {
 struct BattleHints {
     virtual ~BattleHints() = default;
     virtual void moveIn(bool delay = false) = 0;
-    virtual void moveOut(int direction) = 0; // -1: moves it out to the left and ends it
+    virtual void moveOut(int direction) = 0; // -1: to the left, 1: to the right, 0: down. Ends the popup
 };

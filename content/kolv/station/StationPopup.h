@@ -1,4 +1,4 @@
-// Shows a seated player what can be done there, and with which keys. It takes no input.
+// Shows a seated player what can be done in the seat, and with which keys. It takes no input.
 #pragma once
 #include "content/kolv/station/StationMenus.h"
 #include "gui/popup/SlidingPanel.h"

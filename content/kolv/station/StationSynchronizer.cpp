@@ -86,7 +86,7 @@ void StationSynchronizer::tarrowLeft(Tarrow* tarrow) {
 // ---- for peers that join ----
 
 void StationSynchronizer::getInitialData(int peerId, PackedByteStream& out) {
-    if (fights(*station)) // sent after this packet, which creates the weapons
+    if (fights(*station)) // sent later, as this packet first has to create the weapons
         later(
             [this, peerId] { remote(station->kolv(), &Kolv::startWeapons, station->getIndex()).to(peerId); });
     Tarrow* tarrow = station->tarrowInStation;

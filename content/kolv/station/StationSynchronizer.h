@@ -9,9 +9,9 @@ class StationSynchronizer : public Synchronizer {
     NODE(StationSynchronizer, Synchronizer)
 public:
     void askForSeat(const std::string& playerId);
-    void giveSeatBack(); // tells the others that the station here is already empty
+    void giveSeatBack(); // tells the other peers that the seat is empty, as it already is here
 
-    void getDeltaData(int, PackedByteStream&) override {} // nothing: remote calls tell the rest
+    void getDeltaData(int, PackedByteStream&) override {} // remote calls tell all changes
     void getInitialData(int peerId, PackedByteStream& out) override;
     void setInitialData(PackedByteStream& in) override;
     void onReady() override;

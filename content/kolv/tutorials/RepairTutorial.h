@@ -1,5 +1,5 @@
-// Hints for a badly damaged Kolv: sand repairs it, and once the team has some, how to use it. The hint is
-// done when the health rises.
+// Hints for a badly damaged Kolv. One tells a team without sand to find some, the other one how to repair the
+// Kolv with it.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 
@@ -8,7 +8,7 @@ class RepairTutorial : public Tutorial {
 public:
     // True: the hint for teams with sand in stock; false: for those that have to find some.
     bool hasSand = false;
-    std::string text; // contains a gap for the picture of sand
+    std::string text; // its key; the text has a gap for a picture of sand
 
     void onReady() override;
     bool processTrigger(double dt) override;

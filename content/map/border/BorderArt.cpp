@@ -5,7 +5,8 @@
 #include <cmath>
 
 namespace {
-// The rock in each frame, by column and row. Bits: 1 top left, 2 top right, 4 bottom right, 8 bottom left.
+// Which of the four cells around a corner are rock, for each frame by column and row. Bits: 1 top left, 2 top
+// right, 4 bottom right, 8 bottom left.
 constexpr int LAYOUT[4][4] = {{1, 2, 3, 4}, {5, 6, 7, 8}, {9, 10, 11, 12}, {13, 14, 0, 15}};
 
 void border(Drawing& d, int column, int row) {
@@ -20,7 +21,7 @@ void border(Drawing& d, int column, int row) {
         auto put = [&](double x, double y, double size, int i) {
             orePiece(d, ore, {12 + sx * x, 12 + sy * y, 0}, size, seed + i);
         };
-        // Toward rock the vein goes on; toward an open cell a row of points lines the wall.
+        // Toward rock the vein goes on; toward an open cell a row of small pieces lines the wall.
         if (solid(!right, down))
             put(1.2, 7.5, 2.2, 1);
         else

@@ -10,7 +10,7 @@
 class Sprite;
 
 struct Corner {
-    static constexpr std::string_view MIXED = "mixed"; // biome of a corner between cells of different biomes
+    static constexpr std::string_view MIXED = "mixed"; // biome of a corner where layers meet
     // Bits of the solid cells: upper left 1, upper right 2, lower right 4, lower left 8. So 12 is a floor, 3
     // a ceiling, 9 a wall on the left.
     int layout = 0;

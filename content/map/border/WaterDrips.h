@@ -1,4 +1,4 @@
-// Drops of water that fall from the rock now and then, and can be heard from afar.
+// Drops of water that fall from the rock now and then, and can be heard nearby.
 #pragma once
 #include "engine/scene/Node2D.h"
 

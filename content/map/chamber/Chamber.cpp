@@ -20,7 +20,7 @@ REGISTER(Chamber, c) {
 }
 
 namespace {
-constexpr int COVER_SOURCE = 2; // picture of medium-hard rock
+constexpr int COVER_SOURCE = 2; // number in content/map/rocks/rocks.yaml: the picture of medium-hard rock
 constexpr double AUDIBLE_DISTANCE = 8 * TILE_SIZE;
 } // namespace
 
@@ -29,7 +29,7 @@ void Chamber::onBuilt() {
     if (auto usable = child<Node2D>("Usable")) usePoint = usable->position();
     tileCover = child<TilePicture>("TileCover");
     look = Shared<Material>(*Material::load("content/map/chamber/buried"));
-    wear(*this, look); // shows only the parts in cells that have been dug out, until all are
+    wear(*this, look); // until all cells are dug out, only the parts in open cells are visible
     if (!tileCover) return showWhole();
     dark = Shared<Material>(*Material::load("content/map/chamber/cover"));
     tileCover->setMaterial(dark);
@@ -52,7 +52,9 @@ void Chamber::onEnter() {
     Style->init(this);
     if (tileCover) tileCover->setTint(Style->TILE_COVER_MODULATE);
     trimCover();
-    later([this] { takeLight(); }); // a new mine makes its pictures after its chambers
+    // Done later, as a new mine makes the pictures that its shaders read (MapPictures) only after its
+    // chambers.
+    later([this] { takeLight(); });
 }
 
 void Chamber::frame(double) {
@@ -128,7 +130,7 @@ void Chamber::report(const char* status) const {
 
 // ---- saves and late joiners ----
 
-// Only saves contain the position: peers get it with the mine.
+// Only saves contain the chamber's place and type: peers get them with the mine.
 void Chamber::keep(SaveRecord& save) {
     std::string scene = scenePath();
     Cover rock = cover();

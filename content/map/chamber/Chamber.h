@@ -1,5 +1,5 @@
-// A chamber in the rock that opens once it has been dug out. It contains a gadget, a power core or the relic.
-// Dark rock covers its cells until they are dug out.
+// A chamber in the rock, for a gadget, a power core, the relic, one of its switches or a gift. It can open
+// once it has been dug out. Until then, dark rock covers its cells.
 //   class: GadgetChamber
 //   groups: [chamber, saveable]
 //   drop_type: gadget                       # the drop for the player who uses it
@@ -29,12 +29,12 @@ public:
 
     State currentState = HIDDEN;
 
-    virtual void setContent(const std::string& /*key*/) {}  // `key` is the chamber's key in the placements
+    virtual void setContent(const std::string& /*key*/) {}  // `key` is its key in Map::chamberPlacements
     virtual int getTileType() const { return TILE_GADGET; } // the type of its cells in the grid
     Vec2 getCenter() const { return usePoint; } // the place where it is used, relative to the chamber
     void open();                                // opens it once; only after it was found
 
-    // The rock that still covers cells: the picture for each cell. Empty once the chamber opens.
+    // The cells that rock still covers, each with the number of its picture. Empty once the chamber opens.
     using Cover = std::map<Vec2i, int>;
     Cover cover() const;
     void restore(const Cover& cover); // sets the cover, and shows the chamber in its present state
@@ -52,7 +52,7 @@ public:
     void frame(double dt) override;
 
 protected:
-    // ---- events for derived classes, each called once, when sounds should play ----
+    // ---- events for derived classes, which may play sounds ----
     virtual void onRevealed() {}
     virtual void onExcavated() {} // the chamber was found, and its last cell has been dug out
     virtual void onOpening() {}
@@ -62,7 +62,7 @@ protected:
     Map* map() const { return ancestor<Map>(); }
     bool isExcavated() const; // true if no rock covers it any more
     void playSound(const char* name);
-    void stinger(const std::string& name); // plays the version for the kind of the nearest Tarrow
+    void stinger(const std::string& name); // plays a melody; its version depends on the nearest Tarrow
     static void showLastFrame(AnimatedSprite& sprite, const char* animation);
     Weak<AmbienceFade> ambience; // audible while a player of this machine is near
 
@@ -73,6 +73,6 @@ private:
     void trimCover();
 
     Weak<TilePicture> tileCover; // removed when the chamber opens
-    Shared<Material> look, dark; // `look`: for its own pictures; `dark`: for the cover
+    Shared<Material> look, dark; // `look`: for its own pictures; `dark`: for the rock over them
     Vec2 usePoint;
 };

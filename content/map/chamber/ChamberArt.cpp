@@ -1,5 +1,5 @@
-// Chambers built by an older people: masonry, a round door, and a light that tells whether it has been
-// opened.
+// The chambers, which an older people has built: masonry, a round door, and a light that tells whether a
+// chamber has been opened.
 #include "art/Album.h"
 #include "content/map/tile/OreArt.h"
 #include <algorithm>
@@ -114,7 +114,7 @@ void hall(Drawing& d, double glow) {
 }
 void gate(Drawing& d, double open) {
     roundDoor(d, {48, 48, 8}, 38.5, open, WALL);
-    double turned = std::min(1.0, open * 4); // the seal turns and sinks before the doors open
+    double turned = std::min(1.0, open * 4); // the seal turns and sinks as the doors begin to open
     if (turned >= 1) return;
     double from = turned * PI;
     d.ring({48, 48, 18}, {13 - turned * 3, 13 - turned * 3}, 2.6, {RELIC, 0.08, 0.5}, 1 + from, 6.7 + from);

@@ -1,4 +1,4 @@
-// The rock that covers a chamber. It is darker than other rock; the tint says how much.
+// Darkens the rock that covers a chamber: the darker the tint, the more.
 #include "content/map/shaders/lit.glsl"
 uniform sampler2D rock_falloff_map;
 

@@ -1,5 +1,5 @@
-// A plant on a wall of the mine. It starts hidden and appears some waves later, while no player sees its
-// place.
+// A plant on a wall of the mine. All start hidden; with each wave more of them appear, while no player sees
+// their place.
 //   class: BorderDecoration
 //   frames: content/map/decorations/grass/floor1     # frames side by side; one is chosen at random
 //   randomFlipH: true
@@ -19,8 +19,8 @@ public:
     // The piece of wall that the plant fits, and the upper left corner of that piece.
     const DecorPattern* pattern = nullptr;
     Vec2i corner;
-    // `root`: the corner for which the plant was chosen. Its patterns can cover that corner in many ways;
-    // `way` is the number of the way that was taken. With both, a loaded save places the same plant.
+    // `root`: the corner for which the plant was chosen. `way`: the number of the choice that was made there,
+    // among all plants and positions that cover this corner. With both, a loaded save places the same plant.
     Vec2i root;
     int way = 0;
     std::string biome;

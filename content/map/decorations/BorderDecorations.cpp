@@ -174,7 +174,8 @@ BorderDecoration* BorderDecorations::plant(const DecorPattern& pattern, Vec2i co
 }
 
 Node2D* BorderDecorations::squareOf(Vec2i corner) {
-    constexpr int SQUARE_CELLS = 16, OVERHANG_CELLS = 5; // OVERHANG_CELLS: for plants at the edge of a square
+    // OVERHANG_CELLS: how far plants may reach out of their square
+    constexpr int SQUARE_CELLS = 16, OVERHANG_CELLS = 5;
     Vec2 number = (Vec2(corner) / SQUARE_CELLS).floor();
     Node2D*& square = squares[{int(number.x), int(number.y)}];
     if (!square) {
@@ -195,8 +196,8 @@ void BorderDecorations::propertyChanged(const std::string&, const Value&, const 
 }
 
 // Saves the plants by the biome that they were chosen for, as their corner may have another biome by now.
-// Each plant takes two entries: the corner for which it was chosen (`root`), and a pair of numbers: in which
-// way its pattern covers that corner, and how many waves it has grown (-1: it is visible).
+// Each plant takes two entries: its `root`, and a pair of numbers: its `way` (for both see
+// BorderDecoration.h), and how many waves it has grown (-1: it is visible).
 Dict BorderDecorations::toSave() const {
     std::map<std::string, List> plants;
     for (auto& [number, square] : squares)

@@ -17,7 +17,7 @@ struct DecorPattern;
 class BorderDecorations : public Node2D, public PropertyListener, public PaletteListener {
     NODE(BorderDecorations, Node2D)
 public:
-    void init(const Corners& corners); // with the corners of a new mine, without any plants
+    void init(const Corners& corners); // starts with the corners of a new mine, and no plants
     void markDirtyTile(Vec2i corner);  // call this for each corner that has changed
     void markTileUndecoratable(Vec2i corner);
     void runDecoration(); // decorates all waiting corners at once
@@ -29,7 +29,7 @@ public:
     void removeDecorative(BorderDecoration* decorative);
     void grow();                      // lets all plants grow as much as in one wave
     Dict toSave() const;              // for saves and joining peers
-    void restore(const Dict& plants); // into a mine whose walls are complete
+    void restore(const Dict& plants); // needs a mine whose walls are complete
 
     const BorderDecoration* at(Vec2i corner) const;
 
@@ -53,7 +53,7 @@ private:
     // Saves list the plants in the order of the squares.
     std::map<std::pair<int, int>, Node2D*> squares;
     std::vector<Vec2i> dirtyTiles, tilesToDecorate;
-    // Corners that wait since the last wave ended; each frame decorates some of them.
+    // Corners that get plants after a wave; each frame handles some of them.
     std::deque<Vec2i> cornersOfRun;
     std::unordered_set<Vec2i> isDirty, tileCoordsUndecoratable;
     double processDecoCooldown = 0;

@@ -6,7 +6,9 @@
 #include <vector>
 
 struct DecorPattern {
-    static constexpr int ANY = -1, OPEN = 0; // further values beside those of Corner::layout
+    // Each corner of a pattern has a layout (see Corner::layout) or one of these values. ANY: the corner
+    // doesn't matter. OPEN: no rock touches the corner.
+    static constexpr int ANY = -1, OPEN = 0;
 
     // Layouts of its corners: columns from left to right, each from the top.
     std::vector<std::vector<int>> columns;

@@ -6,7 +6,8 @@
 class Dissolve : public Node2D {
     NODE(Dissolve, Node2D)
 public:
-    // Takes one of several frames side by side. Call this before the node enters the tree.
+    // Chooses the picture: the texture contains `hframes` frames side by side, of which `frame` is shown.
+    // Call this before the node enters the tree.
     void setTexture(const Shared<Texture>& texture, bool flipped, int hframes, int frame);
     void onReady() override;
 };

@@ -32,7 +32,7 @@ double Wall::fade(double x, double y) const {
 
 std::vector<Wall::Root> Wall::roots(double every, int seed) const {
     std::vector<Root> found;
-    // Adds roots from a solid pixel next to an open one.
+    // Adds a root, at random, where a solid pixel meets an open one.
     auto side = [&](int x, int y, int dx, int dy, double angle) {
         if (!isSolid(x, y) || isSolid(x + dx, y + dy)) return;
         double chance = grain(x * 3 + dx, y * 3 + dy, seed);

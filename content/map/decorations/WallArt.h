@@ -1,7 +1,7 @@
 // The piece of rock on which a plant is painted. It has the same corners as the plant's pattern, so that the
 // roots follow the wall around them.
 //   Wall wall{{{11, 9}, {3, 0}}};                       // a ceiling that turns into a wall
-//   moss(d, wall, LEAF, 5, 2, seed);
+//   moss(d, wall, LEAF, 5, 2, 0.4, seed);
 //   for (Root root : wall.roots(3, seed)) blade(d, root, ...);
 #pragma once
 #include "art/Album.h"

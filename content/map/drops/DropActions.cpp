@@ -1,4 +1,4 @@
-// All actions on drops. Each one stands beside the remote call that carries it out on every peer.
+// The actions on drops. Each one stands beside the remote call that carries it out on every peer.
 #include "content/drop/Drop.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/drops/DropRecord.h"
@@ -64,7 +64,8 @@ REGISTER(Drops, c) {
 
 namespace {
 constexpr double THROW_FORCE = 150;
-// Marks that remember a drop's layers, mask and freezing while a goblin carries it.
+// Names of marks on a drop. While a goblin carries it, they remember its physics layers, its mask, and
+// whether it was frozen.
 constexpr std::string_view LAYERS_BEFORE = "goblin_prev_layer", MASK_BEFORE = "goblin_prev_mask",
                            FROZEN_BEFORE = "goblin_prev_freeze";
 
@@ -172,7 +173,7 @@ void Drops::requestPickup(int uid, int player) {
     auto drop = as<Drop>(carryable);
     Tarrow* tarrow = Tarrows->getTarrow(Utils::decodePlayerId(player));
     if (!tarrow || !carryable || carryable->isDying() || (drop && drop->absorbed)) return;
-    // Since the player pressed the key, the drop has set off for home.
+    // The drop may have set off for home since the player pressed the key.
     if (!carryable->canFocusCarry(tarrow->teamId)) return;
     if (carryable->isCarriedBy(tarrow)) return; // a held key repeats the request before the answer arrives
     if (std::ranges::any_of(carryable->carriedBy, [](auto& each) { return each && each->yieldsToTarrows(); }))

@@ -1,4 +1,5 @@
-// Several drops that fly as one. `Drops` knows bundles by this class; the second Tarrow implements it.
+// Several drops that fly as one. The class Drops uses bundles through this interface; the second Tarrow's
+// Bundle implements it.
 #pragma once
 #include "content/shared/CarryInfluence.h"
 #include "systems/data/SaveRecord.h"
@@ -9,7 +10,8 @@ public:
     uint32_t UID = 0;
     Vec2 center; // the middle of its members, which clients get from the host
 
-    // Called on the host. Takes these drops away from the player. If `isLed`, it follows the player's Tarrow.
+    // Called on the host. Takes the drops of `group` away from the player. If `isLed`, the bundle follows the
+    // player's Tarrow; otherwise it flies in the direction `aim`.
     virtual void start(const std::vector<Carryable*>& /*group*/, const std::string& /*playerId*/,
                        Vec2 /*aim*/, bool /*isLed*/) {}
     virtual void addCarryable(Carryable* /*carryable*/, double /*duration*/) {} // called on each peer

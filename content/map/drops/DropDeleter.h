@@ -1,4 +1,4 @@
-// An area at the edges of a stage: drops that fall into it are delivered or removed.
+// An area that players can't reach. It removes all that falls into it; ore and finds count as delivered.
 #pragma once
 #include "engine/physics/Area.h"
 

@@ -23,7 +23,8 @@ DropRecord DropRecord::of(const Carryable& drop) {
                       .type = content::dropCode(drop.type),
                       .team = Utils::encodeTeamId(drop.teamId()),
                       .position = drop.position()};
-    // Leaves out what carriers have changed: on the other peer they change it again when they take the drop.
+    // Leaves out gravity and damping that a carrier has set: on the other peer it sets them again when it
+    // takes the drop.
     for (auto& layer : drop.physicsOverrides) {
         if (as<Carrier>(layer.creator)) continue;
         if (layer.gravityScale != layer.IGNORED_VALUE) record.gravityScale = layer.gravityScale;

@@ -17,9 +17,10 @@ namespace {
 constexpr int UID_BIT_SIZE = 12, ROTATION_BIT_SIZE = 9, POSITION_BIT_SIZE = 26, VELOCITY_BIT_SIZE = 23;
 constexpr double POSITION_FACTOR = 1000, Y_POSITION_SHIFT = 100, VELOCITY_FACTOR = 10000;
 constexpr double STILL_SPEED = 0.001; // pixels a second
-// Sleeping drops can wait for their turn, as drops are sent long before they enter a player's view.
+// A drop at rest is checked only once in this time. That is early enough, as drops are sent long before they
+// enter a player's view.
 constexpr int TICKS_BETWEEN_SLEEPER_CHECKS = 32;
-// A resting drop's place is sent several times, as packets can get lost.
+// When a player comes near a resting drop, its place is sent several times, as packets can get lost.
 constexpr int PACKETS_AT_REST = 3;
 
 void packDeltaData(const Carryable& drop, PackedByteStream& out) {

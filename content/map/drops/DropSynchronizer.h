@@ -1,5 +1,5 @@
-// Sends the positions of drops to clients: on each tick those that move near the client's Tarrows, and all of
-// them once when it joins.
+// Sends the positions of drops to clients: all of them once when a client joins, and then those that move
+// near one of its Tarrows or have just come near one.
 #pragma once
 #include "content/map/drops/Drops.h"
 #include "systems/network/Synchronizer.h"
@@ -29,11 +29,11 @@ private:
         int player, timesToTell;
     };
     Drops* drops = nullptr;
-    Drops::Table awake; // on the host: all drops that don't sleep
-    // Drops to check on this tick: all awake ones, and some of the sleeping ones.
+    Drops::Table awake; // on the host: all drops that aren't at rest
+    // Drops to check on this tick: all that aren't at rest, and some of the others.
     std::vector<Carryable*> inQuestion;
     int lastLookedAt = -1;
-    std::map<int, std::vector<Watcher>> dropsVisibleByTarrow; // players near each drop
+    std::map<int, std::vector<Watcher>> dropsVisibleByTarrow; // by the drop's UID: players near it
     std::map<int, int>
         currentDropIndexByPeer; // for each peer: the next drop to send if they don't fit into one packet
     std::map<int, int> forcedVisibleDrops;

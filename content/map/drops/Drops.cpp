@@ -13,7 +13,8 @@ constexpr int MOST_UID_DRAWS = 1000;
 void Drops::onBuilt() { synchronizer = child<DropSynchronizer>(); }
 
 void Drops::physicsStep(double dt) {
-    // Drops at rest get no physicsStep of their own, so a client checks some of them here in each step.
+    // Clients hide far drops, of which the host sends no news. Drops at rest have no physicsStep of their
+    // own, so some of them are checked here in each step.
     size_t turn = Network->isServer() ? SIZE_MAX : Program::current->steps % STEPS_BETWEEN_SIGHT_CHECKS;
     for (size_t i = turn; i < children().size(); i += STEPS_BETWEEN_SIGHT_CHECKS)
         if (auto drop = as<Carryable>(children()[i].get())) drop->hideIfUnseen();

@@ -46,7 +46,8 @@ public:
     void networkLeaveBundle(Carryable* member);
     void networkFreeBundle(DropBundle* bundle);
     void networkSetIndependent(Carryable* drop, bool value);
-    void networkSetDropTarget(Carryable* drop, Node* target); // the target may be the drop itself
+    // Lets the drop float to `target`. With itself as the target it floats in place.
+    void networkSetDropTarget(Carryable* drop, Node* target);
     void networkSetOtherPeersTeamId(Carryable* drop, const std::string& teamId);
     void networkShred(Carryable* drop, const std::string& teamId);
     void networkShrink(Carryable* drop, const std::string& teamId);
@@ -67,7 +68,7 @@ public:
     bool hasDrop(int uid) const { return getDrop(uid); }
     // A copy, as drops may disappear while a caller loops over them.
     Table getAllDrops() const { return drops; }
-    int getCarryableId(); // a free UID, or -1 if all are in use
+    int getCarryableId(); // a free UID, or -1 if none is found
     void trackDrop(Carryable* drop);
     void loadDrop(Node* node);                    // adds a drop from a save
     std::map<uint32_t, Weak<DropBundle>> bundles; // by UID

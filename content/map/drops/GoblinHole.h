@@ -10,7 +10,7 @@ struct GoblinHole {
     enum HoleState : uint8_t { INCOMPLETE, DUG_OUT };
     virtual ~GoblinHole() = default;
     bool isEntranceHole = false;
-    bool digAnimationPending = false; // set after the last punch that opens the hole
+    bool digAnimationPending = false; // true from the last punch that it needs until it is dug open
     HoleState holeState = INCOMPLETE;
     int punchCount = 0;
 
@@ -18,16 +18,16 @@ struct GoblinHole {
     virtual void pulse() {}          // shakes the hole
 };
 
-// Creates holes and calls goblins. It is the same node as the GoblinManager below a team's Kolv.
+// Creates holes and calls goblins. It is the same node as the GoblinManager, a child of a team's Kolv.
 struct GoblinCaller {
     virtual ~GoblinCaller() = default;
-    // Creates a hole on all peers, perhaps with a delay.
+    // Asks the host for a hole, which then appears on all peers.
     virtual void spawnHole(const std::string& playerId, Vec2 position) = 0;
     struct SquadContext {
         Weak<Node> hole;
         int remaining = 0; // goblins that still have to come out of this hole
     };
     virtual std::vector<SquadContext> getSquadData(const std::string& playerId) const = 0;
-    // Asks the host, which checks the request.
+    // Asks the host to call goblins out of the hole. The host may refuse.
     virtual void networkTriggerSquad(Tarrow* tarrow, Node* hole) = 0;
 };

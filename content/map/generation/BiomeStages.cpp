@@ -4,7 +4,7 @@
 namespace {
 constexpr int NONE = WorkingGrid::NONE, UNASSIGNED = WorkingGrid::UNASSIGNED;
 
-// Adds random free cells next to the layer until it has its size.
+// Grows a layer until it has its size, by random cells beside it that belong to no layer yet.
 void grow(WorkingGrid& grid, int biome, std::vector<int> touching, int cells, Random& rand) {
     while (!touching.empty() && cells > 0) {
         int drawn = rand.whole(0, int(touching.size()) - 1);
@@ -17,8 +17,8 @@ void grow(WorkingGrid& grid, int biome, std::vector<int> touching, int cells, Ra
     }
 }
 
-// Free cells beside and below a layer, where the next one can begin. A cell that touches several cells of the
-// layer is listed several times, and so is chosen more often.
+// Cells beside and below a layer that belong to no layer yet: the next one can begin there. A cell that
+// touches several cells of the layer is listed several times, and so is chosen more often.
 std::vector<int> borderOf(const WorkingGrid& grid, int biome) {
     std::vector<int> border;
     for (int i = 0; i < grid.size(); ++i) {
@@ -58,8 +58,8 @@ void removeIslands(WorkingGrid& grid, int largest) {
     }
 }
 
-// Frees cells that stick out of their layer, except at the edge of the mine. Each check already sees the
-// cells freed before.
+// A cell that sticks out of its layer is taken out of it, except at the edge of the mine. Each check already
+// takes the changes before it into account.
 void smooth(WorkingGrid& grid) {
     for (int i = 0; i < grid.size(); ++i) {
         if (grid[i] == NONE || grid[i] == UNASSIGNED) continue;
@@ -76,7 +76,8 @@ std::vector<double> calculateBiomeSizes(const MapArchetype& a, int cells) {
     while (left > 0) {
         double next = clamp(sizes.back() * a.biomeSizeMultiplier + a.biomeSizeAddition, a.firstBiomeSize,
                             a.biomeMaxSize);
-        // This is the last layer if too few cells are left for another one, or no number is free.
+        // This is the last layer if too few cells are left for another one, or all numbers for layers are
+        // used.
         bool isLast = left < 0.4 * next || sizes.size() == UNASSIGNED;
         if (isLast) {
             sizes.back() += left;

@@ -1,8 +1,8 @@
 #include "content/map/generation/Draft.h"
 #include <algorithm>
 
-// Places a chamber if there is room. It belongs to the layer of its first cell that has one, as other cells
-// may still lie outside the mine.
+// Places a chamber if there is room. All its cells get the depth layer of the first one that lies inside the
+// mine.
 bool tryPlace(MapData& map, const MapArchetype& a, int cellType, Vec2i anchor,
               std::span<const Vec2i> offsets) {
     int biome = -1;
@@ -52,8 +52,8 @@ bool isDirt(const Draft& draft, Vec2i cell) { return draft.map.getResourcev(cell
 
 } // namespace
 
-// Places gadget chambers between the target point and the iron around it; after many failures anywhere near
-// iron.
+// Places each gadget chamber between the target point and the four pieces of iron nearest to it; after many
+// failures close to the nearest iron.
 void generateGadgetChambers(Draft& draft) {
     const MapArchetype& a = draft.a;
     Target target(draft, 0.1, a.gadgetFirstDepth);
@@ -136,8 +136,8 @@ std::optional<Vec2i> tryPlaceRelicSwitch(Draft& draft, Vec2i relic, Vec2i direct
     return {};
 }
 
-// Places the switches mainly left and right of the relic. Each makes up for the error in distance of those
-// before it.
+// Places the switches mainly left and right of the relic. If one round isn't enough, the next one makes up
+// for the error in distance so far.
 void placeRelicSwitches(Draft& draft, Vec2i relic, int& failsafe) {
     auto [least, most] = draft.a.relicSwitchDistanceRange;
     double middle = (least + most) / 2.0, correction = 0, nearest = least;

@@ -25,7 +25,7 @@ struct Draft {
 
 // ---- outline: OutlineStages.cpp ----
 bool generateBaseShape(Draft& draft);     // false if the mine is far from the wanted size
-void generateBorderPrepass(Draft& draft); // a ring that no stage grows through
+void generateBorderPrepass(Draft& draft); // marks the border: rings around the mine and its gaps
 void generateBorder(Draft& draft);
 void generateFixedEntrance(Draft& draft);
 
@@ -35,7 +35,7 @@ void generateBiomes(Draft& draft);
 
 // ---- rock and ore: OreStages.cpp ----
 void generateHardness(Draft& draft);
-Draft::Cells findOutsideBorderCells(const MapData& map); // call this while only the border ring has contents
+Draft::Cells findOutsideBorderCells(const MapData& map); // call this while only the border has contents
 void generateIronClusters(Draft& draft, const Draft::Cells& shuffledCells, const Draft::Cells& border);
 void adjustOreAmounts(Draft& draft);
 void expandIronClusters(Draft& draft, const Draft::Cells& centres);

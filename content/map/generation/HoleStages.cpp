@@ -30,7 +30,7 @@ public:
         }
     }
 
-    // Ore that lay in the hole is moved to a cell nearby.
+    // Opens the cells of the hole. Ore in them is moved to cells nearby.
     void open() {
         std::vector<std::pair<Vec2i, int>> ore;
         for (Vec2i cell : cells) {

@@ -4,8 +4,8 @@
 
 // ---- rock ----
 
-// Assigns a hardness to each cell by noise. The noise is shifted until as many cells are very soft as very
-// hard.
+// Assigns a hardness to each cell by noise. The noise is shifted until about as many cells are very soft as
+// very hard.
 void generateHardness(Draft& draft) {
     const MapArchetype& a = draft.a;
     Noise noise = a.hardnessNoise.noise;
@@ -65,7 +65,7 @@ Vec2i stepAway(Vec2i from, const std::vector<Source>& sources, const std::vector
     for (auto* list : {&sources, &others})
         for (const Source& source : *list) {
             int dx = from.x - source.cell.x, dy = from.y - source.cell.y, squared = dx * dx + dy * dy;
-            if (squared > source.reach || squared == 0) continue; // at 0 the source is the ore itself
+            if (squared > source.reach || squared == 0) continue; // 0: this very piece of ore
             double distance = std::sqrt(squared);
             double push = source.strength / (source.power == 3 ? squared * distance : squared) / distance;
             x += dx * push, y += dy * push;
@@ -75,8 +75,8 @@ Vec2i stepAway(Vec2i from, const std::vector<Source>& sources, const std::vector
 }
 
 // Spreads one kind of ore evenly. Each round moves every piece by at most one cell, and only through dirt.
-// The pushes are computed from the positions at the beginning of the round. It stops early when nothing moves
-// any more.
+// The pushes are computed from the positions at the beginning of the round. With `settles`, it stops early
+// once the ore as a whole hardly drifts any more.
 void spread(Draft& draft, int ore, const Push& own, const std::vector<Source>& fixed, bool settles) {
     MapData& map = draft.map;
     Vec2i moved;
@@ -157,7 +157,8 @@ void generateCobalt(Draft& draft, const Draft::Cells& ironCentres, size_t cells,
                       {.strength = 100, .addition = 1, .perRow = 2, .power = 2, .weakest = 0.01}, fixed);
 }
 
-// Removes an even share of the ore from each layer. Only iron exists at this stage.
+// Removes an even share of the ore from each layer. Only iron exists at this stage, so the rates for water
+// and sand have no effect.
 void adjustOreAmounts(Draft& draft) {
     auto thin = [&](int ore, double rate) {
         std::vector<Draft::Cells> byBiome(size_t(draft.maxBiome) + 1);

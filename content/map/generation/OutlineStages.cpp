@@ -2,7 +2,8 @@
 #include "content/map/generation/WorkingGrid.h"
 
 namespace {
-// A slope of the archetype: 0 up to the distance `start`, then it grows by a power.
+// How much less a cell suits the mine, the farther out or the deeper it lies: 0 up to the distance `start`,
+// then growing by a power. The archetype (see MapArchetype.h) has one for each direction.
 struct Slope {
     double start, length, factor, exponent;
     double at(double distance) const {
@@ -12,8 +13,7 @@ struct Slope {
 };
 double squared(double x) { return x * x; }
 
-// How well each cell suits the mine's outline, from noise and the archetype's slopes. Cells with 0 or more
-// belong to the mine.
+// How well each cell suits the mine's outline, from noise and the archetype's slopes.
 std::vector<double> viabilities(const Draft& draft, const WorkingGrid& grid) {
     const MapArchetype& a = draft.a;
     Noise large = a.viabilityLargeNoise.noise, small = a.viabilitySmallNoise.noise;
@@ -51,8 +51,8 @@ void eachAround(Vec2i cell, auto visit) { // also visits the cell itself
 }
 } // namespace
 
-// Chooses the cells of the mine. All values are raised or lowered until the connected part around (0, 0) has
-// the wanted size.
+// Chooses the cells of the mine: those with a viability of at least 0 that are connected with (0, 0). All
+// viabilities are raised or lowered together until the mine has the wanted size.
 bool generateBaseShape(Draft& draft) {
     const MapArchetype& a = draft.a;
     WorkingGrid grid(a);

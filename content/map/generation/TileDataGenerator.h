@@ -1,12 +1,12 @@
-// Generates a mine in a thread of its own. The same archetype, seed and team always give the same mine.
+// Generates a mine in a thread of its own. The same archetype (settings, see MapArchetype.h) and seed always
+// give the same mine.
 //   auto generator = std::make_unique<TileDataGenerator>();
 //   if (!generator->start(archetype, seed, "team1")) ...            // no thread can start
 //   if (!generator->isRunning()) {                                  // asked once a frame
 //       generator->logReportToOutput();
 //       if (generator->finishedSuccessful) grid = generator->popTileData();
 //   }
-// If a generator is deleted while it works, it stops after the present stage, and the destructor waits for
-// that.
+// A generator that is deleted while it works stops after the present stage; the destructor waits for that.
 #pragma once
 #include "content/map/generation/GenerationReport.h"
 #include "game/mine/MapArchetype.h"
@@ -40,9 +40,11 @@ public:
     // Marks this half as useless, as the other half has failed. Its generation still runs to the end.
     void markAsInvalid() { invalid = true; }
     bool isInvalid() const { return invalid; }
-    // Leaves cells that both halves have to one of them. Returns how far to the right the second half begins.
+    // Divides the cells that both halves contain, up to a seam of two columns that both keep. Returns how far
+    // the second half lies to the right of the first.
     static Vec2i mergeMapBoundaries(TileDataGenerator& team1, TileDataGenerator& team2);
-    // The same distance, without a change. If a generator is passed twice, its mine is mirrored.
+    // Returns the distance for `mergeMapBoundaries` or `mergeTiledata` and changes nothing. If the same
+    // generator is passed twice, the second half is the first one, mirrored.
     static Vec2i calculateMapOffset(TileDataGenerator& first, TileDataGenerator& second,
                                     double overlapThreshold = 0.06);
     // Joins two halves. Without a second grid the first one is mirrored. Returns none if there is no place

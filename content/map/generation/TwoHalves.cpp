@@ -26,7 +26,8 @@ struct Site { // the place of a chamber
 };
 bool isAbove(Vec2i a, Vec2i b) { return std::pair(a.y, a.x) < std::pair(b.y, b.x); }
 
-// Chambers may touch. The topmost cell without a site is always the top of a chamber, which gives its anchor.
+// Finds all chambers. As chambers may touch, it finds one at a time: the topmost remaining cell is always the
+// top of a chamber.
 std::vector<Site> sitesIn(const MapData& grid) {
     std::vector<Site> sites;
     for (int id : {TILE_RELIC, TILE_GADGET, TILE_NEST, TILE_SUPPLEMENT, TILE_RELIC_SWITCH}) {
@@ -67,7 +68,7 @@ bool placeNear(MapData& grid, const MapArchetype& a, Site site) {
     return found != steps.end() && tryPlace(grid, a, site.id, site.anchor + *found, patternOf(site.id));
 }
 
-// Finds the distance at which the halves have this share of their cells in common.
+// Finds the distance at which the halves have the share `threshold` of their cells in common.
 int offsetFor(TileDataGenerator& first, TileDataGenerator& second, bool isMirrored, double threshold) {
     const MapData &left = *first.popTileData(), &right = *second.popTileData();
     auto cells = right.getUsedBiomeCells();
@@ -116,8 +117,9 @@ Vec2i TileDataGenerator::mergeMapBoundaries(TileDataGenerator& team1, TileDataGe
     return offset;
 }
 
-// Where both halves have a cell, the softer one is used, and ore before dirt before border. Chambers of the
-// first half stay where they are; those of the second are placed again as a whole.
+// Where both halves have a cell, the lower hardness counts, and an open cell wins over ore, ore over dirt,
+// and dirt over border. Chambers of the first half stay where they are; those of the second are placed again
+// as a whole.
 TileDataGenerator::Grid TileDataGenerator::mergeTiledata(Grid t1, Grid t2, Vec2i team2MapOffset) {
     Shift shift{team2MapOffset.x, t2 ? 1 : -1};
     if (!t2) t2 = t1;

@@ -8,11 +8,13 @@ class Tween;
 class LightEffect : public Node2D {
     NODE(LightEffect, Node2D)
 public:
-    // `polygon`: the corners around the lamp. `reach`: how far it would shine without rock.
+    // `polygon`: the corners of the lit area, relative to the lamp. `reach`: how far it would shine without
+    // rock.
     void updatePolygon(std::vector<Vec2> polygon, double reach, bool innerEnabled);
     void setMainColor(const Colour& colour) { outer->colour = colour; }
     void setInnerColor(const Colour& colour) { inner->colour = colour; }
-    // `strength`: how much the light grows, in pixels. `speed`: duration of a flicker, in units of 0.08 s.
+    // Lets the light flicker: at the distance `radius`, its edge moves outward by one to two times `strength`
+    // pixels. A flicker takes `speed` times 0.08 seconds.
     void setFlickerStrength(double strength, double radius, double speed);
 
     void onBuilt() override;

@@ -1,4 +1,4 @@
-// An old lamp in the mine. Its light flickers, and now and then it goes out for a moment.
+// An old lamp in the mine. Its light is never quite steady, and now and then it almost goes out.
 #pragma once
 #include "engine/render/Sprite.h"
 

@@ -16,7 +16,7 @@ MapLights* MapLights::ofLevel() {
 }
 
 namespace {
-constexpr Vec2 PICTURE_OFFSET{0, 50}; // from the mine's corner to that of the light's picture
+constexpr Vec2 PICTURE_OFFSET{0, 50}; // the picture of the lights begins this many pixels above the mine
 constexpr Vec2 SIMPLE_LIGHT_OFFSET{0, -2};
 constexpr uint32_t ROCK_MASK = layerBit(Const::LAYER_TILE_COLLISION);
 } // namespace
@@ -49,7 +49,7 @@ void MapLights::physicsStep(double) {
     broken.clear();
 }
 
-// Updates the light of one lamp. True if it needed rays.
+// Updates the light of one lamp. True if it cast rays because rock may be near.
 bool MapLights::process(LightLineOfSight& source, int rays) {
     if (!source.isOnScreen() || !source.isLightActive()) return false;
     Vec2 at = source.globalPosition();

@@ -49,5 +49,5 @@ private:
     std::vector<SimpleLight> simpleLights;
     std::vector<Vec2> broken; // positions of tiles broken since the last update
     int framesToSkip = 0, skipped = 0;
-    int forcedUpdates = 0; // steps in which all lamps are updated, even those that stand still
+    int forcedUpdates = 0; // how many of the next lamps are updated even if they stand still
 };

@@ -5,6 +5,6 @@
 class MapLightsSprite : public Sprite {
     NODE(MapLightsSprite, Sprite)
 public:
-    bool debugMode = false; // shows the picture itself
+    bool debugMode = false; // true: shows the picture of the light without transparency, for developers
     void onReady() override;
 };

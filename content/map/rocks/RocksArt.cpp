@@ -13,8 +13,8 @@ struct Face {
     double lean; // how much light the face gets, 0 to 1
 };
 
-// The broken face at a pixel: the cell of the nearest of several scattered points. The pattern repeats at the
-// picture's edges.
+// The face of broken rock to which a pixel belongs: the one with the nearest of several scattered centres.
+// The pattern repeats at the picture's edges.
 Face face(double x, double y, int count, int seed) {
     double cell = double(PERIOD) / count, first = 1e9, second = 1e9;
     Face found{};
@@ -48,7 +48,7 @@ Pixel rock(int x, int y, int hardness) {
     if (large.seam < 1.7 + hardness * 0.18)
         light -= 0.26;
     else if (large.seam < 3.6 && large.lean > 0.5)
-        light += 0.09 + (hardness == 5 ? 0.2 : 0); // edges are lit
+        light += 0.09 + (hardness == 5 ? 0.2 : 0); // lit faces have bright edges
     int tone = 1 + int(std::clamp(light + weave(x, y) * 0.06, 0.0, 0.99) * 6);
     return pixel(ROCK, std::min(tone, 6));
 }

@@ -3,7 +3,7 @@
 #pragma opaque
 #include "palette.glsl"
 #include "content/map/shaders/noise.glsl"
-uniform float grad_length; // pixels until full darkness
+uniform float grad_length; // pixels over which it gets dark
 const float FADE_TOP = 72.0, DEEP_BRIGHTNESS = 0.3, LUMP_CONTRAST = 0.12;
 
 vec4 shade() {

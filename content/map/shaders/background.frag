@@ -17,8 +17,8 @@ vec4 shade() {
     float near = texture(mask_map, (px + lumps * 0.6 - vec2(4.0, 6.0)) / pixel_size).r,
           far = texture(mask_map, (px + lumps - vec2(8.0, 12.0)) / pixel_size).r;
     colour *= 0.4 + 0.35 * smoothstep(0.3, 0.7, near) + 0.45 * smoothstep(0.3, 0.7, far);
-    colour *= 1.0 + 0.3 * texture(cave_map, at).b; // paler around ore and finds
-    // caves have a background of their own, farther away
+    colour *= 1.0 + 0.3 * texture(cave_map, at).b; // paler around ore, finds and the mine's border
+    // Draws nothing in caves, which have a background of their own.
     float there = smoothstep(0.02, 0.25, open) * (1.0 - texture(bg_alpha_map, at).a);
     return vec4(colour * brightness(texture(light_map, at).rgb), there) * tint;
 }

@@ -7,6 +7,6 @@ vec2 lumpsAt(vec2 px) {
     vec2 lumps = (noise2(px / 6.5) - 0.5) * 11.0 + (noise2(px / 2.3) - 0.5) * 3.0;
     return lumps * (1.0 - even);
 }
-// How open the place is, 0 to 1: rock stands up to 0.5.
+// How open the place is, 0 to 1. Up to 0.5 there is rock.
 float openAt(vec2 px, vec2 lumps) { return texture(mask_map, (px + lumps) / pixel_size).r; }
 float openAt(vec2 px) { return openAt(px, lumpsAt(px)); }

@@ -10,7 +10,7 @@ uniform sampler2D damage_map, rock_falloff_map, crack_impact;
 uniform vec2 base_scale;
 const float CELL_SIZE = 24.0; // pixels
 const float DARKER_PER_HARDNESS = 0.06;
-const float ROCK_ROW = 10.0, FIRST_ROCK_COLUMN = 16.0; // ROCK in art/Material.h
+const float ROCK_ROW = 10.0, FIRST_ROCK_COLUMN = 16.0; // the palette's colours for ROCK, see art/Material.h
 const float BURIED_BRIGHTNESS = 0.47; // rock that hasn't been uncovered
 const float ORE_ROCK_BRIGHTNESS = 0.42; // rock around ore is darker, which makes the ore visible from afar
 
@@ -39,7 +39,8 @@ bool isSlate(vec2 px) {
 }
 vec4 slateAt(vec2 px) {
     float layer = px.y / 7.0 + 2.5 * noise(px / vec2(40.0, 23.0));
-    float tone = fract(layer) > 0.8 ? 1.0 : 4.0 + floor(2.0 * dice(vec2(floor(layer)))); // a dark gap below each
+    // The layers of slate differ a little in their tone. There is a dark gap below each one.
+    float tone = fract(layer) > 0.8 ? 1.0 : 4.0 + floor(2.0 * dice(vec2(floor(layer))));
     return inPalette(vec4((FIRST_ROCK_COLUMN + tone) * 8.0, 0.0, ROCK_ROW * 20.0, 255.0) / 255.0);
 }
 

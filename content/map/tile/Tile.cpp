@@ -57,7 +57,7 @@ void Tile::onReady() {
     setType(type);
     Style->init(this);
     dripIfOpen();
-    // The run was saved between the last hit and the break of this tile.
+    // If the run was saved between the last hit and the break of this tile, it breaks now.
     if (health <= 0) after(0, [this] { emitDestroyed(""); });
 }
 

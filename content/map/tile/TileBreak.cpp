@@ -18,7 +18,7 @@ REGISTER(CrackImpact, c) {}
 namespace {
 const Colour BLAST_DUST = Colour::fromHex("505a8c");
 
-// Whether a player sees the break. As dust rises, it may also lie a little below the view.
+// Whether a player sees the effects of the break. As chunks of rock fall, it may also lie above the view.
 bool isSeen(const Map& map, Vec2 location) {
     Rect cloud(location - Vec2(24, 24), Vec2(48, 240));
     View& world = View::of(&map).world();

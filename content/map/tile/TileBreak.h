@@ -1,4 +1,5 @@
-// The effects of a breaking tile: dust, chunks of dirt, and an area that wakes the drops that lay on it.
+// The effects of a hit on a tile and of its breaking: a flash in the rock's cracks, dust, chunks of dirt, and
+// an area that wakes the drops that lay on it.
 #pragma once
 #include "engine/physics/Area.h"
 #include "engine/physics/RigidBody.h"
@@ -32,7 +33,7 @@ class DirtParticle : public RigidBody {
     NODE(DirtParticle, RigidBody)
 public:
     std::string type = "default";
-    void setLayerColour(const Colour& layer); // gives it the colour of that layer's rock
+    void setLayerColour(const Colour& layer); // colours the chunk like the rock of its layer
     void fallInto(Node& mine);                // moves the chunk into the mine, drawn behind loose ore
     void onReady() override;
 

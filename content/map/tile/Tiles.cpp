@@ -10,7 +10,7 @@
 #include "systems/recorder/Recorder.h"
 
 REGISTER(Tiles, c) {
-    // Spheres and blades reach far, so a player may hit any cell.
+    // Hits are accepted at any distance from the player, as some Tarrows' spheres and blades reach far.
     c.remote("propagate_hit", &Tiles::propagateHit, FromMember)
         .accepts(usualLimit, between(-100, 100), between(0, 1e9), sendersTeam)
         .remote("propagate_destroyed", &Tiles::propagateDestroyed, FromHost)
@@ -25,8 +25,8 @@ REGISTER(Tiles, c) {
 }
 
 namespace {
-// Indestructible tiles break only for a Tarrow that has the upgrade for them, and for the host's drilling
-// rig.
+// Indestructible tiles break only for a player with the upgrade for them, and for the host: it also moves the
+// side driller, whose largest drill breaks them.
 bool mayBreak(const Tile& tile, int peer) {
     if (tile.mark("destructable") || peer == HOST) return true;
     return std::ranges::any_of(Tarrows->getPeer(peer).getAll(), [](Tarrow* tarrow) {
@@ -66,8 +66,8 @@ void Tiles::propagateHit(Vec2i coord, Vec2 dir, double dmg, std::string teamId, 
 void Tiles::tellBreak(const Tile& tile, const std::string& teamId, const std::string& tarrowTechId) {
     // A client that is still choosing its Tarrow digs in a room of its own, which exists only on its machine.
     if (Network->localConnectionState == DEVICE_SELECTION_CLIENT_ONLY) return;
-    // The host's copy may have more health left. It must break too, as the host makes the drops. A client
-    // only reports what its own team has broken.
+    // The host's copy of the tile may have more health left. It must break too, as the host makes the drops.
+    // A client only reports what its own team has broken.
     if (!Network->isServer()) {
         if (teamId.empty() || !Tarrows->local.getAllFromTeam(teamId).empty())
             Network->rpcServer(remote(this, &Tiles::reportBroken, tile.coord, teamId, tarrowTechId));

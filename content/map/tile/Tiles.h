@@ -43,5 +43,5 @@ private:
 
     Map* map = nullptr;
     std::unordered_map<Vec2i, Weak<Tile>> tiles;
-    std::map<int, std::vector<Vec2i>> tilesToDestroy; // for each peer that is loading
+    std::map<int, std::vector<Vec2i>> tilesToDestroy; // for each peer that is loading: tiles that have broken
 };

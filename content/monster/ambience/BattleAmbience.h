@@ -1,6 +1,6 @@
-// Plays the sounds of the monsters on the field during a wave. They are found by the kind's name:
-// "rockman_loop" plays while one of them lives, louder from the second on; "rockman_call" once a wave, when
-// the first one comes.
+// Plays the sounds of the living monsters during a wave. The names of the sounds begin with that of the kind:
+// "rockman_loop" plays while a rockman lives, and louder if there are several. "rockman_call" plays once a
+// wave, when the first rockman comes.
 #pragma once
 #include "engine/audio/SoundPlayer.h"
 #include "systems/data/Data.h"
@@ -23,7 +23,7 @@ private:
 class BattleAmbience : public Node, public PropertyListener {
     NODE(BattleAmbience, Node)
 public:
-    void init(const std::string& team); // without this call nothing is audible
+    void init(const std::string& team); // chooses the team whose monsters are heard
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     void onBuilt() override;
     void frame(double dt) override;

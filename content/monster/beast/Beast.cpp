@@ -7,7 +7,7 @@
 REGISTER(Beast, c) { MonsterKind::add<Beast>(10, "beast", {"run", 40, 35}); }
 
 namespace {
-// The jump lasts from the beginning of its animation to the first hit, including the time on the ground.
+// From the start of the animation "jump" to that of "attack". The beast is in the air for half of this time.
 constexpr double JUMP_SECONDS = 1.4;
 } // namespace
 
@@ -53,10 +53,10 @@ void Beast::runOn() {
     animation("run");
 }
 
-// Jumps onto its own side of the roof, so that its fists reach the hull.
+// Jumps onto the roof, on the side from which it has come.
 void Beast::jump() {
     phase = Phase::JUMP;
-    double share = dice.real(0.15, 0.33); // not farther out, where its feet would stand beside some roofs
+    double share = dice.real(0.15, 0.33); // nearer to the edge, it would stand beside the roof of some Kolvs
     auto& hull = *meleeTarget->curve;
     Vec2 goal = hull.at((ahead() > 0 ? share : 1 - share) * hull.length()) - hitPosition->position();
     double peak = goal.y - 10 - dice.real(0, 10);

@@ -24,12 +24,12 @@ public:
     void animateDeath() override;
 
 protected:
-    void arrive() override {} // not needed, as it jumps long before
+    void arrive() override {} // not needed, as it jumps long before its fists reach the hull
     void record(Record& r) override;
 
 private:
     void runOn();
     void jump();
-    double targetProgress = 0; // pixels along its path at which it roars, and after that at which it jumps
+    double targetProgress = 0; // pixels along its path: where it roars, and later where it jumps
     Leap leap;
 };

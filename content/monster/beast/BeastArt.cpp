@@ -11,7 +11,7 @@ constexpr double X = 34, GROUND = 52;
 struct Pose {
     double run = 0, stride = 7; // run: phase of its legs, 0 to 1; stride: length of a step
     double rear = 0, up = 0;    // rear: 1 when it stands on its hind legs; up: height above the ground
-    double near = 0, far = 0;   // position of each arm: 0 below the beast, 1 above its head
+    double near = 0, far = 0;   // height of the near and the far arm: 0 on the ground, 1 above the head
     double jaw = 0.2, bristle = 0, tilt = 0, sink = 0;
     bool awake = true;
 };

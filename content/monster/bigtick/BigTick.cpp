@@ -24,8 +24,8 @@ void BigTick::subProcess(double dt) {
     }
 }
 
-// Starts to dig itself in, and chooses the next place for that. On the last fifth of its path it stays above
-// ground.
+// Starts to dig itself in, and chooses the next place for that. On the last fifth of its visible path it
+// stays above the ground.
 void BigTick::burrow() {
     below = Below::BURROW;
     burrowProgress += dice.real(0.1, 0.5) * (trail.length() - trail.seen);
@@ -47,7 +47,6 @@ void BigTick::animationEnded() {
     animation("walk");
 }
 
-// Plays the animation "hit", but not while the tick is below the ground.
 void BigTick::handleFullStun() {
     if (below == Below::NO) animation("hit");
 }

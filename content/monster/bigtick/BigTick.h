@@ -1,5 +1,5 @@
 // An armoured tick with a shovel for a head. It digs itself in for a while, comes up at the same place, and
-// bursts at the hull like the small ones.
+// bursts at the hull like a small tick.
 #pragma once
 #include "content/monster/tick/Tick.h"
 
@@ -23,6 +23,6 @@ protected:
 private:
     void burrow();
     void emerge();
-    // Where on its path it digs itself in next, in pixels; how many seconds it stays below.
+    // Where on its path it digs itself in next, in pixels; how many seconds it will still stay below.
     double burrowProgress = 0, burrowedCooldown = 0;
 };

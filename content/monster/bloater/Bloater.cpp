@@ -83,7 +83,7 @@ void Bloater::record(Record& r) {
     child<Shape>("BlockerHitboxExplosion")->setOff(phase != BLOAT);
 }
 
-// ---- circling: far side, above, near side, below ----
+// ---- circling ----
 
 void Bloater::fly(std::vector<Curve::Point> way) {
     flight = Flight(Curve(std::move(way)), Data->real(techId, ".speed"), Easing::Linear);
@@ -102,8 +102,8 @@ void Bloater::circle() {
 void Bloater::subProcess(double dt) {
     calmDown(dt);
     if (phase == ENTER) {
-        // The rate depends on the maximum, so that healing takes the same time even if an assignment gives
-        // monsters more health.
+        // The rate of healing depends on the maximum, so that it takes the same time even if an assignment
+        // gives monsters more health.
         double heals = HEALTH_REGAINED_PER_SECOND * maxHealth / Data->real(techId, ".health");
         currentHealth = std::min(float(currentHealth + heals * dt), maxHealth);
         if (flyOn(dt)) circle();
@@ -199,7 +199,7 @@ void Bloater::burst() {
     for (auto name : EMITTERS) child<Particles>(name)->setEmitting(false);
     animation("die");
     playSound("DieSound");
-    throwLarvae(); // before its death, which might otherwise end the wave
+    throwLarvae(); // before `die`, as the wave could end if no monster were alive
     die();
 }
 void Bloater::throwLarvae() {
@@ -217,14 +217,14 @@ void Bloater::animationEnded() {
     die();
     removeFreeBlocker();
 }
-// Called when the host reports its death. A bloater that shrivels finishes that animation first.
+// Called when the host reports its death. A bloater that is shrivelling finishes that animation first.
 void Bloater::animateDeath() {
     if (phase != SHRIVEL) return burst();
     if (!sprite->isPlaying()) removeFreeBlocker();
 }
 void Bloater::startLeaving() { child<Sound>("HitLoopSound")->stop(); }
 
-// ---- look: hungry it is round and full, healthy it is long and thin ----
+// ---- look ----
 
 void Bloater::wobble(double dt) {
     time += dt;

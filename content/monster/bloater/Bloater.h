@@ -1,6 +1,6 @@
-// A sac of eggs that circles in front of the Kolv and does no damage. If it isn't shot, it heals and then
-// shrivels. If it is shot down, it swells for a second and bursts, and larvae fall out of its eggs. The host
-// decides when it swells or shrivels.
+// A sac of eggs that circles high beside the Kolv and does no damage. It arrives wounded, and heals. Once it
+// is healthy, it shrivels. If it is shot down, it swells for a second and bursts, and larvae fall out of its
+// eggs. The host decides when it swells or shrivels.
 #pragma once
 #include "content/monster/FlyingMonster.h"
 #include "engine/physics/Shape.h"
@@ -28,15 +28,15 @@ public:
     void startLeaving() override;
     void leave(double dt) override { rise(dt, 1, 0); }
     void onBuilt() override;
-    Vec2 getCenter() const override { return skin->globalPosition(); } // it changes with the monster's size
+    Vec2 getCenter() const override { return skin->globalPosition(); } // this hitbox moves as the body swells
 
 protected:
     void record(Record& r) override;
 
 private:
-    struct Part { // a part of its back, which rises with lost health
+    struct Part { // a part of its back; it rises as the bloater loses health
         Node2D* node;
-        double y, rise; // pixels: its y, and how far it can rise
+        double y, rise; // pixels: its y at full health, and how far it can rise
     };
     void fly(std::vector<Curve::Point> way);
     void circle();
@@ -50,7 +50,7 @@ private:
     void wobble(double dt);
     void raiseBack(double dt);
     void showEggs(bool shown);
-    double healthyShare() const; // the share of its health with which it arrives
+    double healthyShare() const; // the share of its full health with which it arrives
 
     std::vector<BloaterEgg*> eggs;
     std::vector<Part> back;
@@ -61,7 +61,7 @@ private:
     Vec2 middle; // the point around which it circles
     int larvae = 0;
     float heard = 0; // the last health that the host has sent
-    // Seconds since it began to swell, since the last hit, and of the motion of its head and tail.
+    // Seconds since it began to swell; since the last hit; and since it began to move its head and tail.
     double swollen = 0, sinceHit = 1, time = 0;
     double eggsShown = 0;
 };

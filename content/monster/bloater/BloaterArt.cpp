@@ -1,5 +1,4 @@
-// A sagging sac: a head with one eye in front, a frayed tail behind, and a skin that opens over the eggs on
-// its back.
+// A sagging sac: a head with one eye in front, a frayed tail behind, and a skin that opens over its eggs.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -7,7 +6,8 @@
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
-constexpr double X = 44, Y = 30; // the origin of all parts, which are painted in pictures of one size
+// The sac's middle; the head and the tail are placed from here, in pictures of the same size.
+constexpr double X = 44, Y = 30;
 
 void sac(Drawing& d, double breath, double size) {
     d.ball({X, Y, 0}, {(24 + breath) * size, (13 - breath * 0.6) * size, 12}, {HIDE, 0.02, 0.35});

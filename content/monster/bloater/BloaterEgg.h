@@ -1,5 +1,5 @@
-// An egg with a creature that grows, turns and twitches; its three eyes open late. Bloaters carry seven eggs,
-// and larvae pupate in one. The egg belongs to the monster that is its parent node.
+// An egg in which a creature grows, turns and twitches. With `showEyes`, its three eyes open one after
+// another. Bloaters carry seven eggs, breeders three, and larvae pupate in one.
 //   egg->size = 0.4;                // 0 to 1
 //   egg->hit();                     // makes it twitch for a while
 #pragma once
@@ -12,7 +12,7 @@ class BloaterEgg : public Drawn {
     NODE(BloaterEgg, Drawn)
 public:
     double size = 0, violence = 1;
-    int offset = 1; // makes eggs of the same monster look different
+    int offset = 1; // differs for each egg of a monster, so that they don't look alike
     bool showEyes = false;
     void hit() { violence = 10; }
 

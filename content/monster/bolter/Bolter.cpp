@@ -11,7 +11,7 @@
 REGISTER(Bolter, c) { MonsterKind::add<Bolter>(4, "bolter", {"fly", 73, 53}); }
 
 namespace {
-constexpr Vec2 BOLT_END{116, 124.5}; // relative to a bolter that looks to the right
+constexpr Vec2 BOLT_END{116, 124.5}; // where its lightning ends, relative to a bolter that looks to the right
 }
 
 // ---- arrival ----

@@ -1,5 +1,5 @@
 // A monster that flies to a place beside the Kolv, hovers there, and strikes the hull with lightning, again
-// and again. A stun before the strike prevents that strike.
+// and again. A full stun cancels the strike that it is charging.
 #pragma once
 #include "content/monster/FlyingMonster.h"
 #include "engine/render/AnimatedSprite.h"

@@ -48,7 +48,7 @@ void bolter(Drawing& d, const Pose& p) {
         d.capsule(at(0.5, -3.6, 13), at(10, -3, 13), 1.1 * k, 1.1 * k, {RUBBER, -0.2});
 }
 
-// The bolt from the coil to the hull. Its shape depends on `kind` and changes in each frame.
+// The lightning from the coil to the hull. Its shape depends on `kind` and changes in each frame.
 void bolt(Drawing& d, int kind, int frame) {
     constexpr double FROM_X = 8 + COIL_X, FROM_Y = 8 + COIL_Y, TO_X = 124, TO_Y = 132.5;
     constexpr double REACH[12] = {0, 0.1, 0.18, 0.28, 0.42, 1, 1, 1, 1, 1, 1, 0};
@@ -77,7 +77,7 @@ const Recipe RECIPE([](Album& album) {
     sheet.animation("fly", 6, 16).draw([](Drawing& d, double t) {
         bolter(d, {.beat = std::cos(t * TURN), .charge = 0.1});
     });
-    // The bolter charges until frame 5, and the bolt hits the hull in frame 9.
+    // The bolter charges until frame 5. Then its lightning reaches the hull, which it damages in frame 9.
     sheet.animation("shoot2", 13, 7, Once).draw([](Drawing& d, double t) {
         int frame = int(t * 12 + 0.5);
         double charge = frame < 5 ? 0.2 + frame * 0.2 : frame < 10 ? 1 : 0.7 - (frame - 10) * 0.3;

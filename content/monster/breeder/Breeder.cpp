@@ -212,7 +212,7 @@ void Breeder::animateDeath() {
     animation("die");
     playSound("DieSound");
 }
-// A breeder can't leave: it stays where it is, or where it lands.
+// A breeder can't go home: it stays where it is, or where it lands.
 void Breeder::startLeaving() {
     if (phase == FALLING) animation("falling");
 }

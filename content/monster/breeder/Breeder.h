@@ -1,6 +1,6 @@
 // A monster that falls onto the ground in front of the Kolv, stays there, and gives birth to ticks that run
-// at the Kolv. With little health left it closes its armour for a while, once. The host decides about each
-// birth.
+// at the Kolv. When it has lost 30% of its health, it closes its armour for a while, only once. The host
+// decides about each birth.
 #pragma once
 #include "content/monster/Flight.h"
 #include "content/monster/GroundMonster.h"
@@ -50,9 +50,9 @@ private:
     std::vector<BloaterEgg*> eggs;
     Flight flight;
     std::string broken; // the animation that a stun has interrupted
-    // Seconds of rest before a birth: in all, still left, and for the next rest.
+    // Seconds: the length of the present rest between births; what is left of it; the length of the next one.
     double restTime = 0, restLeft = 0, nextRest = 0;
     double armorTime = 0, restAfterArmor = 0, untilDrip = 0;
-    int ticks = 0; // number of ticks in the next birth
+    int ticks = 0; // how many monsters of the kind "tick" are born next
     bool wasArmored = false, isShut = false;
 };

@@ -47,7 +47,8 @@ void breeder(Drawing& d, const Pose& p) {
 
 const Recipe RECIPE([](Album& album) {
     Sheet& sheet = album.sheet("breeder", 76, 44);
-    sheet.animation("falling", 6, 16).draw([](Drawing& d, double t) { // falls to the right
+    // Painted as falling to the right; the game rotates it.
+    sheet.animation("falling", 6, 16).draw([](Drawing& d, double t) {
         double y = 22, wave = std::sin(t * TURN);
         for (int string = -1; string <= 1; ++string)
             d.capsule({X - 8, y + string * 5.0, -2}, {X - 32, y + string * 8 + wave * (2 + string), -2}, 3.6,

@@ -15,5 +15,6 @@ public:
 
 private:
     Vec2 from;
-    double turn = 0, time = -1; // turn: radians in all; time: seconds since the start, or below 0
+    // `turn`: how far it turns in its flight, in radians. `time`: seconds since the start; -1 before that.
+    double turn = 0, time = -1;
 };

@@ -112,7 +112,7 @@ void Burrower::animationEnded() {
 void Burrower::grow(double dt) {
     egg->size = eggGrowth += dt * eggGrowthSpeed;
     if (eggGrowth < RIPE_GROWTH) return;
-    spawnMonster(); // before its death, which might otherwise end the wave
+    spawnMonster(); // before `die`, as the wave could end if no monster were alive
     die();
     hatch();
 }
@@ -142,7 +142,8 @@ void Burrower::spawnMonster() {
     director->letOut("walker", Walker::getSpawnData(variant, teamId, int(pathIndex), progress, thrower));
 }
 
-// Called when the host reports its death. If this copy's egg is nearly ripe, it has hatched on the host.
+// Called when the host reports its death. If this copy's egg is nearly ripe, the host's has hatched, so this
+// one hatches, too.
 void Burrower::animateDeath() {
     if (phase == Phase::PUPATE && eggGrowth > NEARLY_RIPE_GROWTH && alive() && !leaving) return hatch();
     SlimeBurst{.drops = 8, .spread = 6}.at(parent(), position());

@@ -1,5 +1,5 @@
 // A larva that falls out of a larger monster, crawls toward the Kolv, digs itself in and pupates. A walker
-// hatches from its egg, unless it is killed before.
+// hatches from its egg, unless the larva or the egg is destroyed before.
 #pragma once
 #include "content/monster/GroundMonster.h"
 #include "content/monster/Leap.h"
@@ -12,8 +12,9 @@ public:
     enum class Phase : uint8_t { DROP, MOVE, BURROW, PUPATE, DIE };
     Phase phase = Phase::DROP;
 
-    // Writes the packet for a new larva. `monsterWithin` and `thrower` are numbers of kinds; the larva starts
-    // at the monster that throws it.
+    // Writes the packet for a new larva, which starts at the monster that throws it. `monsterWithin` and
+    // `thrower` are numbers of kinds (see MonsterKind.h): what will hatch, and which monster throws the
+    // larva.
     static Bytes getSpawnData(const std::string& variant, const std::string& teamId, int monsterWithin,
                               int thrower, Vec2 spawnFromMonsterPosition, Vec2 spawnPosition, int zIndex);
     bool setSpawnData(PackedByteStream& in) override;
@@ -38,8 +39,8 @@ private:
     void spawnMonster();
     BloaterEgg* egg = nullptr;
     Leap leap;
-    int monsterWithin = 0, thrower = 0; // kinds of the monster inside, and of the one that threw this
-    // Limits of its crawl: seconds, and distance to the Kolv; it digs itself in when it reaches one of them.
+    int monsterWithin = 0, thrower = 0; // numbers of kinds: see getSpawnData
+    // It digs itself in after crawling for so many seconds, or at this distance from the Kolv.
     double moveBeforeBurrowDuration = 0, minDistanceToKolv = 0;
     double eggGrowth = 0, eggGrowthSpeed = 0;
     double untilDrip = 0; // pixels until the next drop of slime

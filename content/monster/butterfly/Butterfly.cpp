@@ -18,7 +18,7 @@ constexpr double SECONDS_BETWEEN_SHOTS = 0.15;
 // ---- arrival, and phases from the host ----
 
 Bytes Butterfly::getSpawnData(const std::string& variant, const std::string& teamId) {
-    // Some variants also contain a height, as in "left_low".
+    // A variant may also contain a height, as in "left_low". The butterfly ignores it.
     std::string side = variant.substr(0, variant.find('_'));
     Goal goal{.side = Utils::getOtherSide(side)};
     return beginSpawnData("butterfly", side, teamId, goal, FLIGHT_HEIGHT).data;
@@ -100,8 +100,8 @@ void Butterfly::animationEnded() {
     else if (name == "fly" || name == "shoot")
         animation(bursts > 0 && phase == MOVE ? "shoot" : "fly");
 }
-// The point from which targets are chosen. It isn't the butterfly's own position, because that differs a
-// little between peers, which would then choose different targets.
+// The butterfly chooses targets as if it were at this point. Its real position differs a little between
+// peers, which would then choose different targets.
 Vec2 Butterfly::nearSide() const {
     constexpr double ASIDE = 200, ABOVE = 400;
     bool isPastMiddle = turns > 0 && bursts < BURSTS_PER_TURN / 2;

@@ -31,9 +31,9 @@ private:
     void fly();
     void turnBack();
     void rain(double dt);
-    Vec2 nearSide() const; // a point on the side of the Kolv at which it aims
+    Vec2 nearSide() const; // a fixed point near it, from which it chooses its targets
     Goal goal;
-    // Turns made so far; bursts and shots of the present burst that are still to come.
+    // Turns made so far; bursts left before the next turn; shots left in the present burst.
     int turns = 0, bursts = 0, drops = 0;
     double untilAttack = 2, untilNextDrop = 0; // seconds
 };

@@ -26,8 +26,8 @@ bool Diver::setSpawnData(PackedByteStream& in) {
     fromRight = in.decodeBool();
     return in.ok() && findPlaces();
 }
-// Chooses the places between which it moves. They depend on its UID, so that peers which join later choose
-// the same ones.
+// Chooses the places between which it moves. They depend only on its side and its UID, so that all peers
+// choose the same ones.
 bool Diver::findPlaces() {
     Kolv* kolv = Level->getKolv(teamId);
     auto director = Monsters::of(teamId);
@@ -109,7 +109,7 @@ void Diver::subProcess(double dt) {
 }
 
 void Diver::dive() {
-    constexpr double PAINTED_RADIANS = 0.26 * PI; // the direction in the picture: to the lower right
+    constexpr double PAINTED_RADIANS = 0.26 * PI; // in its picture the diver dives to the lower right
     phase = Phase::DIVE;
     flyTo(kolvTarget, ".divespeed");
     setRotation((kolvTarget - position()).angle() -
@@ -118,7 +118,7 @@ void Diver::dive() {
     playSound("DiveSound");
     setHittable(true);
 }
-// The Kolv's answer, kolvAcceptsDamage or kolvReflectsDamage, runs within `requestMeleeDamage`.
+// The Kolv answers before `requestMeleeDamage` returns: it calls kolvAcceptsDamage or kolvReflectsDamage.
 void Diver::strike() {
     phase = Phase::STICK;
     animation("dive_in");
@@ -132,7 +132,7 @@ void Diver::kolvReflectsDamage(double returnedDamage, double returnedSpeed, doub
     retreat();
 }
 void Diver::pullOut() {
-    // First the beak is stuck, and then it slides out of the hull.
+    // At first the beak is stuck, and then it slides out of the hull.
     constexpr double STUCK_SECONDS = 1.2, SLIDE_SECONDS = 1.2;
     animation("dive_out");
     Vec2 out = (kolvTarget - Level->getKolv(teamId)->globalPosition()) * 0.5;

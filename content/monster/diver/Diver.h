@@ -1,6 +1,6 @@
 // A monster with a huge beak. It hovers high beside the Kolv, warns where it will strike, and dives into the
 // hull; then it pulls itself out and starts again. It can be hit only from the dive until it rises again, and
-// any hit during the dive kills it. The host starts each warning.
+// any hit during the dive kills it. The host decides when each further warning starts.
 #pragma once
 #include "content/monster/FlyingMonster.h"
 

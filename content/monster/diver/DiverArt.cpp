@@ -82,7 +82,7 @@ const Recipe RECIPE([](Album& album) {
                   .fade = t * 0.9,
                   .awake = t < 0.2});
     });
-    // The diver falls apart in mid-air: the beak flies on, feathers stay behind.
+    // The diver falls apart in mid-air.
     album.sheet("death_dive", 54, 54).animation("default", 10, 12, Once).draw([](Drawing& d, double t) {
         if (t >= 1) return;
         diver(d, {.turn = DIVE_ANGLE + t * 0.5, .spread = t, .beat = t, .fade = t * 0.95, .awake = false});

@@ -12,8 +12,10 @@
 REGISTER(Driller, c) { MonsterKind::add<Driller>(5, "driller", {"walk", 95, 95}); }
 
 namespace {
-constexpr double DAMAGE_UNIT = 2;                // damage is dealt in portions of this size
-constexpr double SECONDS_BETWEEN_THORN_HITS = 1; // as for monsters that punch
+constexpr double DAMAGE_UNIT = 2; // damage is dealt in portions of this size
+// A team can buy thorns for its Kolv, which hurt an attacker with each blow. As a driller deals its damage in
+// many small blows, the thorns ignore those that follow too soon.
+constexpr double SECONDS_BETWEEN_THORN_HITS = 1;
 constexpr std::string_view PICTURES[] = {"walk", "settle", "attack_prepare", "idle", "attack_in", "attack"};
 } // namespace
 

@@ -14,7 +14,7 @@ public:
 
     void init() override;
     void subProcess(double dt) override;
-    void startLeaving() override { perish(); } // it is too heavy to turn around
+    void startLeaving() override { perish(); } // it dies, as it is too heavy to turn around
     void handleFullStun() override;
     void resumeAfterStagger() override;
     void frameShown(int frame) override;

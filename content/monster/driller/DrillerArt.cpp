@@ -10,8 +10,7 @@ constexpr double X = 50, GROUND = 106;
 
 struct Pose {
     double walk = 0, stride = 9;
-    // `kneel`: how low it stands. `reach`: how far the drill is ahead, from -1 (drawn back) to 1 (in the
-    // hull).
+    // `kneel`: how low it stands. `reach`: how far the drill is ahead; below 0 it is drawn back.
     double kneel = 0, reach = 0;
     double spin = 0, shake = 0, fall = 0;
     bool awake = true;

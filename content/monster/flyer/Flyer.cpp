@@ -13,7 +13,7 @@ REGISTER(Flyer, c) { MonsterKind::add<Flyer>(1, "flyer", {"fly", 30, 26}); }
 
 const Flyer::Manner Flyer::OWN{"flyer", "", 5, 0.75, 150, Easing::Quad, true};
 
-// ---- random choices of the host; the packet contains them in the same order ----
+// ---- random choices, which the host makes and sends ----
 
 void Flyer::drawAims(Visit& visit, const Manner& manner, const std::string& teamId) {
     auto& random = Program::current->random;

@@ -26,7 +26,7 @@ public:
 
     struct Visit : Goal {                    // one approach to a point beside the Kolv
         double rotRandom = 0, dirRandom = 0; // random numbers for the curve of its flight, 0 to 1
-        std::vector<Vec2> shots;             // their targets; the last one is used first
+        std::vector<Vec2> shots;             // the targets of its shots; the last one is used first
     };
     Visit visit;
 
@@ -34,7 +34,7 @@ protected:
     struct Manner { // the differences between kinds that derive from Flyer
         std::string techId, height;
         double shotCountThreshold; // `threshold` of stabilizedRandomInt, which draws the number of shots
-        double bend, bendLength;   // curve of the flight: an angle in half turns, and a length in pixels
+        double bend, bendLength; // how far its flight curves: an angle in half turns, and a length in pixels
         Easing easing;
         bool hides; // true: can't be hit while it is in the distance
     };

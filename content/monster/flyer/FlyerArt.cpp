@@ -10,8 +10,8 @@ constexpr double TURN = 2 * std::numbers::pi;
 constexpr double X = 22, Y = 19, DISTANT_SIZE = 0.42;
 
 struct Pose {
-    double size = 1, beat = 0;   // size in the distance and near; beat: 1 is up, -1 down
-    double throat = 0, gape = 0; // throat: how full it is; gape: how far it is open; 0 to 1
+    double size = 1, beat = 0;   // size: 1 near, less in the distance; beat: 1 is up, -1 down
+    double throat = 0, gape = 0; // throat: 1 is full; gape: 1 is open
     double turn = 0, fall = 0;
     bool awake = true;
 };
@@ -52,8 +52,8 @@ void body(Drawing& d, const Pose& p) {
     }
 }
 
-// The flyer. Its upper edge is lit and its eye glows, so that it stands out against the night although it is
-// small.
+// The flyer. Its upper and right edges are lit and its eye glows, so that it stands out against the night
+// although it is small.
 void flyer(Drawing& d, const Pose& p) {
     body(d, p);
     Drawing dark(d.width, d.height);
@@ -122,7 +122,7 @@ const Recipe RECIPE([](Album& album) {
     album.sheet("projectile", 18, 18)
         .animation("flying", 6, 14)
         .draw(spit)
-        .animation("hit", 11, 20, Once) // as long as its sound
+        .animation("hit", 11, 20, Once)
         .draw([](Drawing& d, double t) {
             for (int i = 0; i < 7; ++i) {
                 double angle = i * TURN / 7 + 0.3, far = 1.5 + t * 11, size = 2.6 * (1 - t * 1.8);

@@ -13,7 +13,7 @@ REGISTER(Hornet, c) { MonsterKind::add<Hornet>(12, "hornet", {"fly", 38, 38}); }
 
 namespace {
 constexpr size_t DASHES_TO_HULL = 5;
-constexpr double STREAK_RADIANS = 0.7; // direction of the streak in its picture
+constexpr double STREAK_RADIANS = 0.7; // direction of the streak in the picture of a dash
 } // namespace
 
 // ---- arrival ----
@@ -57,7 +57,7 @@ bool Hornet::setSpawnData(PackedByteStream& in) {
     }
     return true;
 }
-// A place beside the Kolv from which its sting reaches the upper half of the hull.
+// A place beside the Kolv from which the hornet can sting the upper half of the hull.
 Vec2 Hornet::placeBeside(const std::string& side, Random& random) const {
     Vec2 reach = child<Node2D>("StingPosition")->position();
     reach.x = side == "right" ? -std::abs(reach.x) : std::abs(reach.x);

@@ -1,6 +1,6 @@
 // A monster that approaches in five dashes with short rests between them, stings the hull a few times, and
-// then crosses to the other side to do the same. All peers compute its way from the same random numbers; the
-// host starts each crossing.
+// then crosses to the other side to do the same. All peers compute its approach from the same random numbers;
+// the host decides when it crosses, and where it flies then.
 #pragma once
 #include "content/monster/FlyingMonster.h"
 #include "engine/math/Noise.h"
@@ -42,8 +42,9 @@ public:
     };
     struct Visit { // one visit to a side of the hull
         std::string side;
-        std::vector<Dash> dashes;  // dashes that are left; the last one is used first
-        int stings = 0, loops = 0; // stings that are left; wing beats until it acts
+        std::vector<Dash> dashes; // dashes that are left; the last one is used first
+        // Stings that are left; runs of the animation "fly" before it stings or flies to the other side.
+        int stings = 0, loops = 0;
         void draw();
         void record(Record& r);
     };

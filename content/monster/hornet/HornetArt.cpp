@@ -70,7 +70,7 @@ const Recipe RECIPE([](Album& album) {
     sheet.animation("change_position_end", 5, 16, Once).draw([](Drawing& d, double t) {
         hornet(d, {.beat = std::cos(t * 20), .curl = 0.3 + 0.7 * t, .turn = 0.55 * (1 - t)});
     });
-    // Draws the sting back, and forward in the frame of the hit.
+    // The hornet draws its sting back, and stabs forward in the frame `strikes`.
     auto stab = [](Drawing& d, int frame, int strikes) {
         double back = frame < strikes ? (frame + 1.0) / strikes : 0,
                out = std::max(0.0, 1 - std::abs(frame - strikes) * 0.55);

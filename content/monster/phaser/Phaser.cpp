@@ -45,7 +45,7 @@ void Phaser::subProcess(double dt) {
         moveToKolv();
 }
 
-// Chooses the next approach, on the host. After each blow it comes from the other side.
+// Chooses where the phaser appears next, on the host. After each blow it comes from the other side.
 void Phaser::moveToKolv() {
     auto out = didStrike ? beginSpawnData(techId, Utils::getOtherSide(variant), teamId)
                          : beginSpawnData(techId, variant, teamId, int(pathIndex));
@@ -93,7 +93,7 @@ void Phaser::vanish(std::string_view picture) {
 
 // ---- the places where it appears: the same on all peers ----
 
-// Distance along its way at which a hand meets the hull.
+// The distance along its path at which its hand meets the hull.
 double Phaser::hull() const {
     auto& line = *Level->getKolv(teamId)->getMeleeTarget(variant)->curve;
     double distance = trail.seen;
@@ -149,7 +149,7 @@ void Phaser::hitKolv() {
     if (Kolv* kolv = Level->getKolv(teamId)) kolv->requestMeleeDamage(harm(), blade, this);
 }
 
-// ---- stun, death and a lost run: a phaser that is invisible then doesn't come back ----
+// ---- stun, death and a lost run ----
 
 void Phaser::handleFullStun() {
     if (phase != Phase::MOVE_IN) animation("hit");

@@ -7,7 +7,7 @@
 class Phaser : public GroundMonster {
     NODE(Phaser, GroundMonster)
 public:
-    // Packets contain these numbers; MOVE_IN is the time between two appearances.
+    // Packets contain these numbers. In MOVE_IN the phaser is invisible, between two appearances.
     enum class Phase : uint8_t { MOVE_IN, ATTACK, IDLE, DIE };
     Phase phase = Phase::MOVE_IN;
     int teleportsLeft = 7; // number of teleports until it stands at the hull

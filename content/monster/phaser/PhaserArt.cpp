@@ -1,4 +1,4 @@
-// The phaser: a pale, thin figure with a blade as long as itself for an arm. It appears out of a slit, and
+// The phaser: a pale, thin figure with a long blade at the end of one arm. It appears out of a slit, and
 // disappears into one.
 #include "art/Album.h"
 #include <algorithm>
@@ -11,7 +11,7 @@ constexpr double X = 34, GROUND = 65;
 
 struct Pose {
     double open = 1;           // 0: only a slit is visible, 1: the whole figure
-    double lean = 0, sway = 0; // lean: forward; sway: pixels at its head
+    double lean = 0, sway = 0; // both in pixels at its head; lean: to the front
     double raise = 0;          // the blade: 0 lowered in front, 1 raised behind, -1 in the hull
     double sink = 0;
     bool awake = true;
@@ -69,7 +69,7 @@ const Recipe RECIPE([](Album& album) {
         double shake = std::sin(t * TURN);
         phaser(d, {.open = 0.9 + shake * 0.1, .lean = -7 + shake * 2, .raise = 0.3, .awake = t < 0.5});
     });
-    // Frame 0 shows only the slit.
+    // In frame 0 only the slit is visible, out of which the phaser then appears.
     sheet.animation("appear", 7, 14, Once).draw([](Drawing& d, double t) {
         slit(d, 20 * (1 - t * t), 1.5 - t * 0.6);
         if (t > 0) phaser(d, {.open = std::min(1.0, 0.15 + t), .raise = 0.1, .awake = t > 0.5});
@@ -80,7 +80,7 @@ const Recipe RECIPE([](Album& album) {
         slit(d, 21 * (1 - t), 1.4 * (1 - t * 0.5));
     };
     sheet.animation("disappear", 6, 15, Once).draw([=](Drawing& d, double t) { close(d, t, 0.1); });
-    // The phaser whets its blade, draws it back, and holds it there for a moment.
+    // The phaser draws its blade back, and holds it there for a moment, trembling.
     sheet.animation("attack_windup", 10, 12, Once).draw([](Drawing& d, double t) {
         double up = std::min(1.0, t * 1.7);
         phaser(d, {.lean = -6 * up, .sway = t > 0.6 ? std::sin(t * 40) * 0.8 : 0, .raise = up});
@@ -92,7 +92,7 @@ const Recipe RECIPE([](Album& album) {
         if (t < 0.5) return phaser(d, {.lean = 7 - t * 10, .raise = -1 + t * 2});
         close(d, t * 2 - 1, 0.05);
     });
-    // The phaser falls into slices that slide apart.
+    // The phaser falls and gets thinner, and strips of light slide apart.
     sheet.animation("die", 11, 13, Once).draw([](Drawing& d, double t) {
         if (t >= 1) return;
         phaser(

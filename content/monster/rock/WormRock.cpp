@@ -53,7 +53,8 @@ void WormRock::end(std::string_view picture, std::string_view sound) {
     animation(picture);
     playSound(sound);
 }
-// Called when the host reports its death. If this copy has nearly landed, it has hit the Kolv on the host.
+// Called when the host reports the rock's death. If this copy has nearly landed, the host's has hit the Kolv,
+// so this one does, too.
 void WormRock::animateDeath() {
     constexpr double NEARLY_LANDED_SECONDS = 0.3;
     bool landed =

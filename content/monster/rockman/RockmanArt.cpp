@@ -1,4 +1,4 @@
-// The rockman: a heap of stones with a fire inside. It rolls along on its hands and stands up at the hull.
+// The rockman: a heap of stones with a fire inside. It walks on all fours and stands up at the hull.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -27,7 +27,7 @@ void stone(Drawing& d, Vec3 at, double wide, double high, double turn, double sh
 struct Pose {
     double up = 0; // 0 on all fours, 1 upright
     double x = 0, y = 0, lean = 0;
-    // Position of the fists, ahead and above their resting place.
+    // Pixels by which the fists are ahead of the body's middle, and above the height at which they rest.
     double nearX = 7, nearY = 0, farX = 9, farY = 0;
     double stepNear = 0, stepFar = 0;
     double apart = 0; // 0: whole, 1: only a few pebbles are left

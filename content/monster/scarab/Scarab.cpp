@@ -21,7 +21,7 @@ namespace {
 // Shares of the health below which the scarab closes its shell and throws off its arms.
 constexpr double SHUTTING_HEALTH_SHARE = 0.6, THROWING_HEALTH_SHARE = 0.33;
 constexpr double SECONDS_BETWEEN_FANS = 1.2;
-constexpr double REOPENING_SECONDS = 0.2; // since the last shot at its closed shell
+constexpr double REOPENING_SECONDS = 0.2; // the countdown to reopening waits for this time after each hit
 } // namespace
 
 // ---- arrival ----
@@ -175,7 +175,7 @@ void Scarab::throwArms() {
     auto director = Monsters::of(teamId);
     if (!director) return;
     for (std::string side : {"left", "right"}) {
-        // If the monster is mirrored, its arms have changed sides.
+        // On a mirrored scarab, the node "LeftArm" is on the right.
         bool isLeft = (side == "left") != sprite->flipX;
         Vec2 from = child<Node2D>(isLeft ? "LeftArm" : "RightArm")->globalPosition();
         director->letOut("scarabarm", ScarabArm::getSpawnData(side, teamId, from));

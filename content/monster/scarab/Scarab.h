@@ -1,6 +1,6 @@
-// A monster that flies over the Kolv and fires fans of eight shots. Once it has lost much health, it closes
-// its shell once, until it hasn't been hit for a while. Nearly dead, it throws off both arms,
-// from which muckers hatch, and goes on shooting. The host decides when it does these things.
+// A monster that flies over the Kolv and fires fans of eight shots. Below 60% of its health it closes its
+// shell, only once, and opens it after some seconds without hits. Below a third it throws off both arms, from
+// which muckers hatch, and goes on shooting. The host decides when it closes, opens, and throws.
 #pragma once
 #include "content/monster/FlyingMonster.h"
 

@@ -11,8 +11,8 @@ constexpr double X = 52, Y = 42;
 
 struct Pose {
     double beat = 0, y = 0;      // beat: phase of the wings; y: height
-    double fold = 0;             // 1: closed to a ball
-    double arms = 1, reach = 0;  // arms: 0 once they are thrown off; reach: 1 is lifted
+    double fold = 0;             // 1: rolled up into a ball
+    double arms = 1, reach = 0;  // arms: 0 once they are thrown off; reach: 1 when they are lifted
     double throat = 0, gape = 0; // the crater on its back: how full it is, and how far it is open
     double seam = 0, crack = 0;
     bool awake = true;

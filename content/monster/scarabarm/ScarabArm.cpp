@@ -11,7 +11,8 @@
 REGISTER(ScarabArm, c) { MonsterKind::addPart(22, "scarabarm", {"right", 36, 40}); }
 
 namespace {
-// A copy in NEARLY_BURST_FRAME or later counts as burst when the host reports its death.
+// BURST_FRAME: frame of the animation "grow" in which the claw bursts. If a client's copy has reached
+// NEARLY_BURST_FRAME when the host reports the claw's death, the claw has burst and wasn't shot.
 constexpr int BURST_FRAME = 13, NEARLY_BURST_FRAME = 8;
 } // namespace
 
@@ -48,7 +49,7 @@ void ScarabArm::record(Record& r) { Super::record(r), flight.record(r); }
 bool ScarabArm::isGrowing() const { return sprite->animation() == "grow"; }
 
 bool ScarabArm::fly(double dt) {
-    // Direction of the flight in its picture: 72 degrees down to the right.
+    // In its picture the claw flies down to the right, 72 degrees below the horizontal.
     constexpr double PAINTED_RADIANS = 0.4 * PI;
     setPosition(flight.place());
     flight.step(dt);
@@ -76,7 +77,7 @@ void ScarabArm::burst() {
 
 // ---- death ----
 
-// Called when the host reports its death. If this copy is about to burst, it has burst on the host.
+// Called when the host reports the claw's death. A copy that has nearly burst finishes its animation.
 void ScarabArm::animateDeath() {
     if (isGrowing() && sprite->shownFrame() >= NEARLY_BURST_FRAME && alive() && !leaving)
         return removeFreeBlocker();

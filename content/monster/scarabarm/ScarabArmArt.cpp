@@ -9,7 +9,8 @@ namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr double MIDDLE = 26, FLIGHT_RADIANS = 0.2 * TURN;
 
-// The claw with its pincers in front, bent to the side on which the arm was.
+// The claw with its pincers in front. `side`: 1 for the scarab's right claw; -1 for the left one, its mirror
+// image.
 void claw(Drawing& d, double side, double snap, double turn, double swell = 0, double size = 1) {
     double c = std::cos(turn), s = std::sin(turn);
     auto at = [&](double along, double aside, double z) {

@@ -1,5 +1,5 @@
 // A monster like an upright seed with a lens. It teleports between the sides of the Kolv one to three times,
-// and then charges a heavy shot, which a full stun cancels. The host decides about each jump and shot.
+// and then charges a heavy shot, which a full stun cancels. The host decides about each teleport and shot.
 #pragma once
 #include "content/monster/FlyingMonster.h"
 
@@ -37,5 +37,5 @@ private:
     void goOn();
     void tell(Phase next);
     void enter(Phase next);
-    int teleportsLeft = 0; // jumps left before the next shot; only the host's value counts
+    int teleportsLeft = 0; // number of teleports before the next shot; only the host's value counts
 };

@@ -16,7 +16,9 @@
 REGISTER(Stag, c) { MonsterKind::add<Stag>(17, "stag", {"walk", 45, 80}); }
 
 namespace {
-constexpr double SHOOTING_DISTANCE = 400, STOP_SHARE = 0.6; // distance from the Kolv; share of its path
+// The stag shoots when it is nearer to the Kolv than this, in pixels. It stops after this share of its
+// visible path.
+constexpr double SHOOTING_DISTANCE = 400, STOP_SHARE = 0.6;
 constexpr int POUND_FRAME = 16;
 } // namespace
 
@@ -58,7 +60,7 @@ void Stag::startBarrage(int number) {
     animation("shoot");
 }
 void Stag::resumeAfterStagger() {
-    int frame = lastWalkFrame; // "walk" starts with its first frame, which is reported, too
+    int frame = lastWalkFrame; // kept, as playing "walk" sets lastWalkFrame to its first frame
     animation(walking ? "walk" : "ground");
     if (walking) sprite->setFrame(frame);
 }

@@ -42,7 +42,7 @@ void stag(Drawing& d, const Pose& p) {
     d.capsule(neck, head, 4, 2.8, {HIDE, 0.05, 0.2});
     d.capsule(head, head + Vec3{7.5, 3, 0}, 3.3, 2, {HIDE, 0.1, 0.2});
     if (p.awake) d.ball(head + Vec3{2.2, -0.5, 5}, {1.2, 1.2, 1}, {DANGER, -0.08, 0, true});
-    // Two beams, and a pod at each of their five tips.
+    // The antlers: two beams with five tips, and a pod on each tip.
     constexpr double TIPS[5][2] = {{-25, -13}, {-16, -20}, {-5, -22}, {5, -20}, {13, -13}};
     auto tip = [&](int i) {
         return Vec3{head.x + TIPS[i][0] + 2 + p.shake * 1.5, head.y + TIPS[i][1], i % 2 ? 8.0 : 0.0};
@@ -65,7 +65,7 @@ const Recipe RECIPE([](Album& album) {
     sheet.animation("walk", 12, 11).draw([](Drawing& d, double t) {
         stag(d, {.walk = t, .shake = std::sin(t * TURN) * 0.8, .sink = std::cos(t * TURN * 2) * 0.8});
     });
-    // A pod is shot in each even frame up to 10.
+    // A pod is shot in each even frame from 2 to 10.
     sheet.animation("shoot", 14, 9, Once).draw([](Drawing& d, double t) {
         int frame = int(t * 13 + 0.5), left = std::clamp(5 - frame / 2, 0, 5);
         stag(d, {.walk = t,

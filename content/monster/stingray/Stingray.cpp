@@ -7,11 +7,11 @@ REGISTER(Stingray, c) { MonsterKind::add<Stingray>(2, "stingray", {"idle", 37, 2
 const Flyer::Manner Stingray::OWN{"stingray", "_low", 4, 0.5, 50, Easing::Sine, false};
 
 Bytes Stingray::getSpawnData(const std::string& variant, const std::string& teamId) {
-    return startVisits(OWN, variant, variant, teamId); // starts on this side, and crosses later
+    return startVisits(OWN, variant, variant, teamId); // its first goal is on the side from which it comes
 }
 
 void Stingray::subProcess(double dt) {
-    constexpr double BRAKING_DISTANCE = 10; // from its goal
+    constexpr double BRAKING_DISTANCE = 10; // from its goal; there it opens its sail
     if (phase != MOVE) return;
     Vec2 before = position();
     bool isThere = flyOn(dt);
@@ -22,7 +22,8 @@ void Stingray::subProcess(double dt) {
     sprite->setRotation(0);
 }
 void Stingray::bank(Vec2 way) {
-    constexpr double WING_SPEED_PER_PIXEL = 0.2; // faster wings for each pixel moved in a step
+    // The wings beat 20% faster for each pixel that it moves in a step.
+    constexpr double WING_SPEED_PER_PIXEL = 0.2;
     if (way == Vec2()) return;
     bool isLeft = way.x < 0;
     setFlip(isLeft);

@@ -21,7 +21,7 @@ void stingray(Drawing& d, const Pose& p) {
         return Vec3{X + x * c - y * s, Y + p.fall + x * s + y * c, z};
     };
     double far = -4 - 9 * p.spread - p.beat * 3, near = 4 + 8 * p.spread + p.beat * 3;
-    for (int i = 0; i < 6; ++i) { // the whip
+    for (int i = 0; i < 6; ++i) { // its tail, which is a whip
         auto bend = [&](int j) { return std::sin(p.whip * TURN - j * 0.9) * j * 0.8; };
         d.capsule(at(-9 - i * 2.6, 1 + bend(i), -6), at(-11.6 - i * 2.6, 1 + bend(i + 1), -6), 1.7 - i * 0.22,
                   1.5 - i * 0.22, {HIDE, -0.05});

@@ -4,7 +4,7 @@
 REGISTER(Bee, c) {}
 
 namespace {
-constexpr double PACE = 0.002; // converts the length of `dir` to pixels a second
+constexpr double PACE = 0.002; // converts the length of `dir` into pixels a second
 constexpr double MOST_THRUST = 50000, WANDERING_THRUST = 10000;
 } // namespace
 
@@ -26,7 +26,7 @@ void Bee::steer() {
     Vec2 aside = swarmCenter ? position() - swarmCenter->position() : Vec2();
     auto others = neighbors();
     if (others.empty())
-        dir = aside * -MOST_THRUST; // without neighbours it flies straight to the goal
+        dir = aside * -MOST_THRUST; // without neighbours it flies straight to the middle of the swarm
     else {
         if (aside.length() > NEAR_DISTANCE)
             for (auto axis : {&Vec2::x, &Vec2::y})

@@ -19,5 +19,5 @@ private:
     Vec2 toward(const std::vector<Area*>& others) const;
     Area* neighborhood = nullptr;
     Vec2 dir;
-    double updateCooldown = 0; // seconds
+    double updateCooldown = 0; // seconds until the bee steers again
 };

@@ -9,7 +9,7 @@ REGISTER(Swarm, c) {}
 namespace {
 constexpr int BEE_COUNT = 20;
 constexpr double START_RADIUS = 20;
-const std::string TEAM = "swarm"; // a team of their own, as bees belong to no player
+const std::string TEAM = "swarm"; // the bees need a team, but belong to no player's
 } // namespace
 
 void Swarm::onReady() {

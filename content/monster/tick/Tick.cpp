@@ -127,7 +127,8 @@ void Tick::playBurst() {
 
 // ---- death ----
 
-// Called when the host reports its death. If this copy is about to burst, it has burst on the host.
+// Called when the host reports its death. If this copy is about to burst, the host's has burst, so this one
+// bursts, too.
 void Tick::animateDeath() {
     constexpr double NEARLY_LANDED_SECONDS = 1; // since the beginning of its jump
     bool bursts = phase == Phase::EXPLODE || (phase == Phase::JUMP && leap.time > NEARLY_LANDED_SECONDS);
@@ -138,5 +139,5 @@ void Tick::animateDeath() {
     blast();
 }
 
-// A tick that is in the air or about to burst can't walk home.
+// A tick that is in the air or about to burst can't walk home, so it dies.
 void Tick::startLeaving() { canGoHome() ? Super::startLeaving() : perish(); }

@@ -11,7 +11,8 @@ public:
     enum class Phase : uint8_t { THROWN, WALK, JUMP, EXPLODE };
     Phase phase = Phase::WALK;
 
-    // All ticks of a group together count as one monster of the wave; a thrown tick doesn't count.
+    // Writes the packet for a new tick. All ticks of a group together count as one monster of the wave; a
+    // tick that another monster has thrown doesn't count.
     static Bytes getSpawnData(const std::string& variant, const std::string& teamId, int groupSize,
                               int thrower = -1, Vec2 thrownFromPosition = {}, Vec2 tickSpawnPosition = {});
     bool setSpawnData(PackedByteStream& in) override;
@@ -26,15 +27,15 @@ public:
     void frameShown(int frame) override;
 
 protected:
-    std::string_view wayKey() const override { return "tick"; } // larger kinds use the same paths
+    std::string_view wayKey() const override { return "tick"; } // also for the big tick
     virtual bool canGoHome() const { return phase == Phase::WALK; }
     void record(Record& r) override;
 
-    // ---- differences between kinds ----
+    // ---- differences between small and big ticks ----
     int blastFrame = 7; // frame of "explode" in which it does damage
-    // Pixels: distance from the target at which it jumps, and height of the jump.
+    // Pixels: least distance from the target at which it jumps, and least height of the jump.
     double jumpsFrom = 70, jumpsOver = 30;
-    double wanders = 5; // how many pixels it may walk beside its path
+    double wanders = 5; // its largest distance from its path, in pixels
 
 private:
     void startWalking();

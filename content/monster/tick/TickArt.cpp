@@ -56,7 +56,7 @@ const Recipe RECIPE([](Album& album) {
         if (frame < 7)
             return tick(d,
                         {.run = 0.2, .swell = frame / 7.0 + (frame % 2) * 0.25, .glow = frame % 2 ? 1 : 0.6});
-        double out = (frame - 7) / 4.0; // radius of a ring of slime that flies off
+        double out = (frame - 7) / 4.0; // how far a ring of slime has flown, 0 to 1
         if (out >= 1) return;
         if (out < 0.3) d.ball({X, GROUND - 6, 0}, {9 - out * 12, 8 - out * 12, 5}, {SLIME, 0.5, 0.4, true});
         for (int drop = 0; drop < 9; ++drop) {

@@ -13,8 +13,11 @@ REGISTER(Tormentor, c) { MonsterKind::add<Tormentor>(8, "tormentor", {"beam", 30
 
 namespace {
 constexpr double DAMAGE_UNIT = 2; // damage is dealt in portions of this size
-constexpr int HEALTH_PARTS = 53;  // each frame in which it stands up costs one part
-constexpr int RISING_HITBOX_FRAME = 10, BEAM_HITBOX_FRAME = 22; // of the animation in which it stands up
+// As the tormentor stands up, the most health that it can have falls by one of this many equal parts in each
+// frame.
+constexpr int HEALTH_PARTS = 53;
+// While the tormentor stands up, its hitbox changes in these frames.
+constexpr int RISING_HITBOX_FRAME = 10, BEAM_HITBOX_FRAME = 22;
 } // namespace
 
 Bytes Tormentor::getSpawnData(const std::string& variant, const std::string& teamId) {
@@ -38,7 +41,8 @@ void Tormentor::record(Record& r) {
 // ---- arrival ----
 
 double Tormentor::stride() const {
-    constexpr double STRIDES[] = {1, 0, 0, 1, 1.5, 1.5, 1.5, 0, 1, 1.5, 1.5, 1.5}; // for each frame of "walk"
+    // Speed factors for the frames of "walk".
+    constexpr double STRIDES[] = {1, 0, 0, 1, 1.5, 1.5, 1.5, 0, 1, 1.5, 1.5, 1.5};
     return STRIDES[size_t(sprite->shownFrame()) % std::size(STRIDES)];
 }
 void Tormentor::subProcess(double dt) { phase == Phase::BEAM ? burn(dt) : Super::subProcess(dt * stride()); }
@@ -81,7 +85,8 @@ void Tormentor::setBeaming(bool on) {
     on ? hum->startSound() : hum->stop();
 }
 void Tormentor::burn(double dt) {
-    constexpr double USUAL_PACE = 50, LEAPING_PACE = 1500; // at which the beam wanders
+    // How fast the beam wanders along the hull: steps a second through `beamNoise`.
+    constexpr double USUAL_PACE = 50, LEAPING_PACE = 1500;
     Kolv* kolv = Level->getKolv(teamId);
     if (!kolv || !meleeTarget) return;
     beamNoiseTime += dt * (dice.chance(0.1) ? LEAPING_PACE : USUAL_PACE);
@@ -102,6 +107,6 @@ void Tormentor::animateDeath() {
     phase = Phase::DIE;
     playSound("DieSound");
 }
-// A tormentor that stands upright can't walk home.
+// A tormentor that stands upright can't walk home, so it dies.
 void Tormentor::startLeaving() { phase == Phase::WALK ? Super::startLeaving() : perish(); }
 void Tormentor::leave(double dt) { Super::leave(dt * stride()); }

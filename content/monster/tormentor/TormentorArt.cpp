@@ -65,7 +65,8 @@ void tormentor(Drawing& d, const Pose& p) {
 
 const Recipe RECIPE([](Album& album) {
     Sheet& sheet = album.sheet("tormentor", 80, 84);
-    // The tormentor pushes itself forward in frames 3 to 6 and 8 to 11, when the game also moves it.
+    // The tormentor pushes itself forward only in some frames. The game moves it in the same ones: see
+    // STRIDES in Tormentor.cpp.
     sheet.animation("walk", 12, 9).draw([](Drawing& d, double t) {
         constexpr double PACES[] = {0, 0.06, 0.07, 0.08, 0.2, 0.33, 0.45, 0.53, 0.55, 0.66, 0.8, 0.92};
         tormentor(d, {.walk = PACES[int(t * 12 + 0.5) % 12]});

@@ -24,18 +24,21 @@
 REGISTER(Monsters, c) { c.field("monsterSynchronizer", &Monsters::monsterSynchronizer); }
 
 namespace {
-constexpr double WAVE_DELAY_SECONDS = 2, FINALE_DELAY_SECONDS = 4; // until the first monster comes
-constexpr double STALL_INTENSITY = 20, NEXT_STALL_INTENSITY = 50;  // below that a battle stalls
+// From the start of a wave to its first monster.
+constexpr double WAVE_DELAY_SECONDS = 2, FINALE_DELAY_SECONDS = 4;
+// A battle with less intensity than this has stalled. Damage and deaths raise the intensity, and it falls
+// with time. After the first stall the second limit counts.
+constexpr double STALL_INTENSITY = 20, NEXT_STALL_INTENSITY = 50;
 constexpr double STALL_SECONDS = 12, LINGER_SECONDS = 5;
 constexpr int TILES_UNTIL_START = 8;
 
-// Monsters that are sent into a stalled battle, stronger ones each time.
+// Kinds of monsters that are sent into a stalled battle. Each group comes from the next, stronger list.
 const std::vector<std::vector<std::string_view>> PUNISHERS = {{"walker", "flyer", "stingray", "rockman"},
                                                               {"mucker", "hornet", "worm", "tick"},
                                                               {"diver", "bolter", "shifter", "tick"},
                                                               {"phaser", "breeder", "beast"}};
-// The kinds for the next group that is sent into a stalled battle, after `escalation` earlier groups. If none
-// of a list can come in this game, the list before it counts.
+// The kinds for the next group, after `escalation` earlier groups. If this game has none of a list's
+// monsters, the list before it is used.
 std::vector<std::string_view> punishers(int escalation) {
     for (int i = std::min(escalation, int(PUNISHERS.size()) - 1); i >= 0; --i) {
         auto breeds = PUNISHERS[size_t(i)];
@@ -60,7 +63,7 @@ Dict toDict(const std::map<std::string, Tally>& damageByTeam) {
 void Monsters::onReady() {
     // Connected here, as a joining client may get monsters before its level has started.
     monsterSynchronizer->spawned.connect(this, &Monsters::registerMonster);
-    // A run that was saved at the end of a battle is loaded with `wavebattle` still set.
+    // A run that was saved at the end of a battle is loaded with `wavebattle` still set: this clears it.
     after(0.1, [this] {
         if (Network->isServer() && Data->ofOr(teamId, ".monsters.wavebattle", false) &&
             !Data->ofOr(teamId, ".monsters.wavepresent", false))
@@ -71,7 +74,8 @@ void Monsters::onReady() {
 void Monsters::init() {
     generator = child<WaveGenerator>();
     generator->teamId = teamId;
-    // The paths of divers are children of this node: they have to lie over the Kolv.
+    // This node contains the places between which divers (content/monster/diver/) fly, so it has to be at the
+    // Kolv.
     setPosition({Utils::getKolvPosition(teamId).x, position().y});
     disabled = GameWorld->devMode;
     for (auto key : {".kolv.health", ".inventory.iron"}) Data->listen(this, teamId + key);
@@ -85,7 +89,8 @@ void Monsters::init() {
     Data->apply(teamId, ".monsters.waveStrengthModifier", 1.0);
 }
 
-// The run begins once a player digs or brings something home.
+// Counts the health that the Kolv loses. Also starts the run, once players have broken some tiles or brought
+// home iron.
 void Monsters::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {
     if (SaveGame->currentLoadingSavegame) return; // loading restores old values, which aren't events
     double change = newValue.real() - oldValue.real();
@@ -115,7 +120,7 @@ void Monsters::monsterDied(Monster* monster) {
     if (!(finale && disabled) && Recorder->recordMonsterKilled(monster->techId, teamId))
         GameWorld->incrementRunStat("monsters_killed", teamId, monster->headCount);
 }
-// Monsters may be freed without `died`, so only the weak pointers tell which are left.
+// Monsters may be freed without emitting `died`, so only the weak pointers tell which are left.
 bool Monsters::isFree() const {
     return std::ranges::none_of(groups, [](auto& group) { return bool(group.get()); }) &&
            std::ranges::none_of(monstersInWave, [](auto& monster) { return bool(monster.get()); }) &&
@@ -187,7 +192,7 @@ void Monsters::frame(double dt) {
     if (countdown() <= 0) spawnWave();
 }
 
-// If all players stay at the weapons after a wave, the battle counts as over only a few seconds later.
+// If all players stay in their seats after a wave, the battle counts as over only a few seconds later.
 void Monsters::linger(double dt, bool allSeated) {
     if (!allSeated || (softRestartWave -= dt) <= 0) Data->apply(teamId, ".monsters.wavebattle", false);
 }
@@ -195,7 +200,7 @@ void Monsters::linger(double dt, bool allSeated) {
 double Monsters::countdown() const { return Data->real(teamId, ".monsters.waveCooldown"); }
 void Monsters::doWaveCountdown(double dt) {
     double left = countdown() - dt * GameWorld->cycleSpeed;
-    // Once all players sit at the weapons, the last ten seconds pass twice as fast.
+    // Once all players are in their seats, the last ten seconds pass faster.
     if (left < 10 && Tarrows->allInsideStation(teamId)) left -= dt;
     Data->apply(teamId, ".monsters.waveCooldown", left);
 }
@@ -339,7 +344,8 @@ void Monsters::sendPunishers() {
 
 // ---- the end of a wave ----
 
-// Ends the wave. Each of these writes may end the run, but the rest has to be done all the same.
+// Ends the wave. Each property that is written here may end the run, but the rest has to be done all the
+// same.
 void Monsters::finishWave() {
     if (countdown() <= 0) applyTimeBetweenWaves();
     Data->apply(teamId, ".monsters.wavepresent", false);

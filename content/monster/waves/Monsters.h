@@ -1,6 +1,6 @@
-// Leads the waves against one team. The host's copy counts down to the next wave, creates its monsters, and
-// acts against stalled battles. Every peer's copy adds the monsters to the world and knows which ones are
-// alive.
+// Leads the waves against one team. The host's copy counts down to the next wave and creates its monsters. If
+// nobody does damage for a while, the battle has stalled: the next wave then comes early, and more monsters
+// are sent. Every peer's copy adds the monsters to the world and knows which ones are alive.
 #pragma once
 #include "content/kolv/Foes.h"
 #include "content/monster/waves/Wave.h"
@@ -43,7 +43,7 @@ public:
     std::vector<Weak<Monster>> monstersInWave;
     double waveTime = 0, waveDamageCounter = 0, battleIntensity = 0, timeBattleStalled = 0;
     int monsterIndex = 0; // index of the last entry of the plan that was carried out
-    // forceCountdown: the next wave comes although this one isn't over
+    // forceCountdown: the countdown to the next wave runs although this one isn't over
     bool finale = false, forceCountdown = false;
 
     void onGameLost() override;
@@ -75,7 +75,8 @@ private:
     void applyTimeBetweenWaves();
     double countdown() const;
     double runWeight() const;
-    bool isFree() const; // true if nothing is left of the wave
+    // True if no monster or shot of the wave is left, and none is still to come from a group.
+    bool isFree() const;
 
     WaveGenerator* generator = nullptr;
     std::vector<Weak<Tween>> groups; // each one creates the remaining monsters of a group

@@ -5,12 +5,12 @@
 #include <vector>
 
 struct WaveEntry {
-    explicit WaveEntry(std::string_view text); // all pauses are equal: ignores the number behind "wait"
+    explicit WaveEntry(std::string_view text); // all pauses are equally long: "wait.3" is like "wait.2"
     std::string type, breed, variant;          // type: "add" or "wait"; variant: the side
 };
 
 struct TimedSpawn {
-    double time; // seconds since the beginning of the wave
+    double time; // seconds after the pause with which the wave begins
     std::string breed, variant;
 };
 
@@ -25,12 +25,12 @@ public:
 
     std::vector<WaveEntry> entries;
     std::vector<std::string> monsters; // the kinds in it, each listed once
-    int remainingUses = 0;             // how often the wave under construction may still use it
+    int remainingUses = 0;             // how many times more it may be added to the wave that is being made
 
 private:
     int weight = 0;
 };
 
 struct Wave : WaveSnippet {
-    int maxMonsters = 0; // while this many monsters are alive, no more are created
+    int maxMonsters = 0; // while more monsters than this are alive, no others are created
 };

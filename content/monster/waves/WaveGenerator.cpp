@@ -19,7 +19,7 @@ Random& dice() { return Program::current->random; }
 bool has(const std::vector<std::string>& list, const std::string& breed) {
     return std::ranges::find(list, breed) != list.end();
 }
-// The data reader turns a list with a single entry into a text.
+// The reader of the data files turns a list with a single entry into a text, so this accepts both.
 std::vector<std::string> breedsIn(const Value& value) {
     std::vector<std::string> breeds;
     if (value.isText() && !value.text().empty()) breeds.push_back(value.text());
@@ -129,8 +129,8 @@ Wave WaveGenerator::generateWave(double baseWeight, double weightModifier) {
     return wave.monsters.empty() ? defaultWave : wave;
 }
 
-// Adds one more line, if one of several random ones fits. The longer the side hasn't changed, the more likely
-// the line is mirrored.
+// Tries up to five random lines, and adds the first one whose weight fits. About every second line is
+// mirrored, so that its monsters come from the other sides.
 void WaveGenerator::place(Wave& wave, std::vector<WaveSnippet*>& eligible, double most) {
     double flip = 0.5;
     shuffle(eligible, dice());

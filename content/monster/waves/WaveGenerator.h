@@ -11,7 +11,7 @@ public:
     Wave generateWave(double baseWeight, double weightModifier);
     int headLimit(double goal) const; // how many monsters may live at once in a wave of this weight
     void waveFinished(const Wave& wave);
-    static int weightOf(std::string_view breed); // 0: only other monsters create it
+    static int weightOf(std::string_view breed); // 0: never comes by itself, only out of other monsters
 
     std::vector<WaveSnippet> allSnippets;
     std::vector<std::vector<std::string>> lastMonsters; // kinds in the last two waves, the newest first

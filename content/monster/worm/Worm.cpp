@@ -113,7 +113,7 @@ void Worm::animationEnded() {
 void Worm::handleFullStun() {
     if (canBeHit()) animation("hit");
 }
-// After a stun the worm tries again to spit, unless it has already done so: then it goes down.
+// If the stun has interrupted the spitting, the worm tries again. Otherwise it goes down.
 void Worm::resumeAfterStagger() {
     if (!canBeHit()) return;
     if (phase == Phase::SHOOT && !didShoot) {

@@ -28,8 +28,8 @@ protected:
     void record(Record& r) override;
 
 private:
-    struct Plan { // for one appearance above the ground
-        // Seconds above the ground before and after the shot, and then below it.
+    struct Plan { // what the host has decided for one appearance above the ground
+        // Seconds: above the ground until it spits; there after that; then below the ground.
         double emerge = 0, shoot = 0, burrow = 0;
         Vec2 aim;
     };

@@ -12,7 +12,7 @@ class Explosion : public Node2D {
     NODE(Explosion, Node2D)
 public:
     double damage = 50;
-    double stun = -1; // below 0: a tenth of the damage
+    double stun = -1; // -1: a tenth of the damage
     std::string damageSource;
     void setRadius(double radius);
 

@@ -24,7 +24,7 @@ void HullSign::onReady() {
     for (int i = 0; i < count; ++i) {
         auto [edge, angle] = kolv->getCupolaPosition(count > 1 ? lerp(from, to, i / (count - 1.0)) : from);
         Vec2 place = edge - middle + Vec2(0, inset).rotated(angle);
-        if (inset < 0) place.y = GROUND_Y; // the picture leans against the hull
+        if (inset < 0) place.y = GROUND_Y; // the picture stands on the ground
         copies.push_back({Transform(place), Colour::WHITE});
     }
     Data->follow(this, kolv->teamId + "." + property, &HullSign::showIf);

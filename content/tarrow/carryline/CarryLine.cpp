@@ -13,7 +13,7 @@ void CarryLine::connect(Node2D* from, Carryable* to) {
 }
 void CarryLine::onReady() { Style->init(this); }
 
-// Updates both ends to their drawn positions, which lie between two steps.
+// Updates both ends to where their nodes are drawn, which is between their positions in two physics steps.
 void CarryLine::frame(double) {
     if (!carrier || !towed) return free();
     setVisible(towed->isVisible());

@@ -1,4 +1,4 @@
-// The line from a carrier, such as a Tarrow, to a drop that it tows. It is removed with either of them.
+// The line from a carrier, such as a Tarrow, to a drop that it tows. It disappears with either of them.
 #pragma once
 #include "engine/render/Line.h"
 

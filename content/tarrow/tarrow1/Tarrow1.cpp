@@ -15,7 +15,7 @@
 
 REGISTER(Tarrow1, c) {
     constexpr Limit angle = between(-10, 10); // radians
-    // A call may name a place this far from the Tarrow, which may have flown on since the call was sent.
+    // The sparks' place may be this far from the Tarrow, which may have flown on since the call was sent.
     constexpr double FARTHEST_SPARKS_PIXELS = 300;
     c.remote("play_drill_anim", &Tarrow1::playDrillAnim, FromOwner)
         .accepts(angle)
@@ -25,15 +25,17 @@ REGISTER(Tarrow1, c) {
 
 namespace {
 constexpr Vec2 THRUSTER_IDLE_DIR_L{-0.5, 1}, THRUSTER_IDLE_DIR_R{0.5, 1};
-constexpr double THRUSTER_IDLE_SPEED = 40;  // of the jets' particles, in pixels a second
-constexpr double FLAME_LEAN_RADIANS = 0.7;  // at full sideways speed
-constexpr double FALLING_FLAME_SHARE = 0.4; // share of the flames' length that is left while it flies down
+constexpr double THRUSTER_IDLE_SPEED = 40;       // of the jets' particles, in pixels a second
+constexpr double FLAME_LEAN_RADIANS = 0.7;       // at full sideways speed
+constexpr double FALLING_FLAME_SHARE = 0.4;      // how much of the flames' length is left on the way down
 constexpr double FLAME_GROWTH_PER_STAGE = 0.15;  // how much longer the flames are with each better jetpack
-constexpr double LEAST_SPEED_SHARE = 0.2;        // share of its speed that no load takes away
-constexpr double GROANING_SLOWDOWN = 0.5;        // the line groans once this share of speed is lost
-constexpr double LEAST_ACCELERATION_SHARE = 0.1; // share of its acceleration right after a hit
-constexpr double LEAST_MOTION = 0.35;            // with a smaller sum of input and motion it hovers
-constexpr double FULL_STOP_SECONDS = 0.2, FULL_START_SECONDS = 0.1; // until the engine's sound has changed
+constexpr double LEAST_SPEED_SHARE = 0.2;        // share of the speed that remains under any load
+constexpr double GROANING_SLOWDOWN = 0.5;        // the line groans once this share of the speed is lost
+constexpr double LEAST_ACCELERATION_SHARE = 0.1; // share of the acceleration left after any drill blow
+constexpr double LEAST_MOTION = 0.35;            // with less input and motion, the Tarrow is drawn hovering
+// The engine's sound stops this long after the player has stopped steering, and starts this long after the
+// player has begun.
+constexpr double FULL_STOP_SECONDS = 0.2, FULL_START_SECONDS = 0.1;
 } // namespace
 
 void Tarrow1::onBuilt() {
@@ -56,7 +58,7 @@ void Tarrow1::onBuilt() {
         *sound = child<Sound>(name);
 }
 
-// A dummy is an invisible body that only moves. It has no light, as that would show its position.
+// The base class makes the Tarrow invisible, so its lamp is switched off, too.
 void Tarrow1::asMovementDummy() {
     Super::asMovementDummy();
     tarrowLight->kill();
@@ -89,7 +91,6 @@ void Tarrow1::kill() {
     Super::kill();
 }
 
-// The Tarrow may have another player by now, so `owner` is compared.
 void Tarrow1::jetpackBought(std::string owner, int stage) {
     if (owner == playerId) setJetpackStage(stage);
 }
@@ -142,7 +143,7 @@ double Tarrow1::accelerate(double dt) {
     double speed = currentSpeed(), braking = dt * setting(".tarrow1.deceleration");
     moveSlowdown *= 1 - dt * setting(".tarrow1.slowdownrecovery");
     Vec2 way = leadToShaft(*this, moveDirectionInput), desired = way * speed, input = way.abs();
-    // Removes sideways drift when it flies straight down a shaft.
+    // Brakes the Tarrow's drift to the side when it is steered straight along an axis.
     if (input.x < 0.1 && input.y > 0.9) move.x *= float(1 - braking);
     if (input.y < 0.1 && input.x > 0.9) move.y *= float(1 - braking);
 

@@ -16,10 +16,10 @@ class Tarrow1 : public Tarrow {
 public:
     static constexpr double maxCarryLineLength = 150; // pixels; longer lines break
 
-    double moveSlowdown = 0;       // how much slower it is after a hit; it recovers after a moment
-    double carrySlowdown = 0;      // the share of its speed that the load takes
+    double moveSlowdown = 0;       // share of its acceleration that a hit takes away for a moment
+    double carrySlowdown = 0;      // share of its speed that the number of its loads takes away
     double hitCooldown = 0;        // seconds until it may drill again
-    double spriteLockDuration = 0; // seconds left of its drilling pose
+    double spriteLockDuration = 0; // seconds until the drilling pose ends
     Signal<> tileHit;
 
     double currentSpeed() const override;

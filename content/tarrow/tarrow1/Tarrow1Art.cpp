@@ -1,4 +1,4 @@
-// The flying driller: a round hood with two eyes in its dark, a lamp on top and a jet on either side.
+// The flying driller: a round hood with two eyes in its shadow, a lamp on top and a jet on either side.
 #include "art/Album.h"
 #include "content/effects/PuffArt.h"
 #include <numbers>
@@ -29,7 +29,7 @@ struct Pose {
 
 void driller(Drawing& d, const Suit& suit, const Pose& pose) {
     double c = std::cos(pose.lean), s = std::sin(pose.lean);
-    // Converts an offset from the body's middle, which leans with the body.
+    // Converts an offset from the middle of the body into a point of the picture, turned as the body leans.
     auto at = [&](double x, double y, double z = 0) {
         return Vec3{MIDDLE + x * c - y * s, MIDDLE + pose.bob + x * s + y * c, z};
     };
@@ -55,8 +55,8 @@ void driller(Drawing& d, const Suit& suit, const Pose& pose) {
     }
 }
 
-// The drill, which points to the left; the game rotates it. It starts at full length, as it has already hit
-// the rock.
+// The drill, which points to the left; the game rotates it. In the first frame it is longest, as it has just
+// hit the rock.
 void drill(Drawing& d, double t, Material bit, double size) {
     double reach = (15 - 6 * t * t) * size, y = d.height / 2.0, root = d.width / 2.0 - 4;
     double radius = 4.2 * size;
@@ -89,7 +89,7 @@ void flame(Drawing& d, double t, double length) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    // Drill bits. Each better one is larger and made of another material.
+    // Bits of the drill, from the first to the best.
     constexpr std::tuple<const char*, Material, double> BITS[] = {
         {"drill", STEEL, 1},       {"drill1", STEEL, 1.12}, {"drill2", BRASS, 1.2},
         {"drill3", CRYSTAL, 1.28}, {"drill4", BLAST, 1.36}, {"drill_big", CORE, 1.5}};
@@ -107,7 +107,7 @@ const Recipe RECIPE([](Album& album) {
         suit.hood = PLAYER[look % 4];
         std::string name =
             "spriteframes-skin" + std::to_string(look / 4) + "-color" + std::to_string(look % 4);
-        if (look % 4 == 0) // only one picture for the panel where players choose it
+        if (look % 4 == 0) // each skin has one icon, in its first colour
             album.picture("../../icons/loadout_tarrow1-skin" + std::to_string(look / 4), SIZE, SIZE,
                           [=](Drawing& d) { driller(d, suit, {}); });
         Sheet& sheet = album.sheet(name, SIZE, SIZE);

@@ -13,7 +13,7 @@
 
 namespace {
 constexpr double CREAKING_LENGTH = 0.7 * Tarrow1::maxCarryLineLength;
-// A load that is let go on a longer line has broken it.
+// A line breaks audibly if it is longer than this when its load is let go.
 constexpr double BROKEN_LENGTH = 0.9 * Tarrow1::maxCarryLineLength;
 constexpr double SLACK_LENGTH = 12;
 constexpr double FIRST_PULL = 0.27, NEXT_PULL_FACTOR = 0.9, LEAST_PULL = 0.005;
@@ -106,8 +106,8 @@ void Tarrow1::checkCarryLines() {
     carryLineStretch->startIfNotPlaying();
 }
 
-// Pulls the loads softly along their lines. The farther a load is, the more often it gets a jerk, which makes
-// it tumble and frees it when it is stuck.
+// Pulls the loads softly along their lines. The farther a load is, the more often it gets a jerk, which frees
+// it when it is stuck.
 void Tarrow1::pullCarryables() const {
     double strength = FIRST_PULL;
     for (auto& each : carriedCarryables) {

@@ -1,5 +1,4 @@
-// The digging of the flying driller. It flies against a tile, hits it, is thrown back, and flies against it
-// again.
+// How the flying driller digs: it flies against a tile, hits it, is thrown back, and flies against it again.
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/Chips.h"
@@ -19,7 +18,7 @@ constexpr double SHORTEST_HIT_SECONDS = 0.017; // between two hits, even with bu
 constexpr int HARD_TILE_HARDNESS = 3;          // from this hardness on the upgrade for hard tiles counts
 constexpr int BEST_BIT = 4;
 
-// The picture of the bit for a drilling strength. Each better bit hits about twice as hard.
+// The animation of the bit for a drilling strength. Twice the strength shows the next better bit.
 std::string bitFor(double strength) {
     int better = int(clamp(std::log2(std::max(strength, 1.0) / 2), 0, BEST_BIT));
     return better > 0 ? "drill" + std::to_string(better) : "drill";

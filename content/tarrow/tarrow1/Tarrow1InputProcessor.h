@@ -1,5 +1,5 @@
-// The flying driller's keys: pick up and drop. A player may bind both to one key; the game then decides at
-// each press which of them is meant.
+// The flying driller's keys for picking up and dropping. A player may bind both actions to one key: then each
+// press does what is possible.
 #pragma once
 #include "content/tarrow/TarrowInputProcessor.h"
 
@@ -19,6 +19,6 @@ private:
     void releasePickup(bool handled);
 
     RepeatingKey pickup{0.25, 0.06}, drop{0.25, 0.05};
-    bool isCombined = false; // one key picks up and drops
+    bool isCombined = false; // one key both picks up and drops
     Mode mode = Mode::Open;
 };

@@ -18,7 +18,7 @@ void Tarrow1PickupTutorial::processConfirm(double) {
 
 void Tarrow1DropTutorial::onReady() { splitTutorialText("level.tutorial.drop.popup_2", "Label1", "Label2"); }
 bool Tarrow1DropTutorial::processTrigger(double) {
-    constexpr double HEAVY_LOAD_SLOWDOWN = 0.5; // share of its speed lost to its loads
+    constexpr double HEAVY_LOAD_SLOWDOWN = 0.5; // share of the Tarrow's speed that the loads take away
     return driller(*this) && driller(*this)->getCarrySlowdown() > HEAVY_LOAD_SLOWDOWN;
 }
 void Tarrow1DropTutorial::processConfirm(double) {

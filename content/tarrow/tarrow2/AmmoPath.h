@@ -1,4 +1,4 @@
-// The loaded spheres, which circle around their Tarrow. The next one spins in while it loads.
+// The loaded spheres, which circle around their Tarrow. The next sphere spins in while it loads.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include <vector>

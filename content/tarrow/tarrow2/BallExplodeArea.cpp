@@ -12,7 +12,7 @@ REGISTER(BallExplodeArea, c) {}
 
 namespace {
 constexpr double WIDE_RADIUS = 60, NARROW_RADIUS = 16;
-// Seconds since the lens began to open.
+// Times in seconds, counted from when the lens begins to open.
 constexpr double OPEN_AT = 0.1, NARROWS_AT = 0.7, CATCHES_UNTIL = 1, NARROW_AT = 1.5;
 constexpr double CLOSING_SECONDS = 0.5;
 
@@ -49,7 +49,7 @@ void BallExplodeArea::countSphere() {
 void BallExplodeArea::physicsStep(double dt) {
     if (!tarrow) return;
     if (state == State::Idle) {
-        // A loaded run continues in the middle of the cooldown.
+        // A loaded run may begin in the middle of a cooldown, during which the lens is visible.
         if (tarrow->ballActionCooldown <= 0 || !tarrow->implodes()) return;
         state = State::Resting;
         time = NARROW_AT;

@@ -1,5 +1,5 @@
-// A lens around its Tarrow that widens for a second. Each sphere in it implodes. The picture behind the lens
-// is pixelated.
+// A lens around its Tarrow. Each sphere that it reaches in its first second implodes. Then it narrows, and
+// stays until the cooldown is over. What is behind the lens looks pixelated.
 #pragma once
 #include "content/tarrow/tarrow2/BallHandlerArea.h"
 #include <string>
@@ -13,7 +13,7 @@ public:
     int ballsExploded = 0; // spheres that have imploded since the lens opened
     void start(const std::string& playerId);
     void explode();
-    void countSphere(); // called for each sphere that implodes, on any peer
+    void countSphere(); // called on every peer for each sphere that implodes
 
     void onBuilt() override;
     void physicsStep(double dt) override;

@@ -9,7 +9,7 @@ class Tarrow2;
 class BallHandlerArea : public Area {
     NODE(BallHandlerArea, Area)
 public:
-    Weak<Tarrow2> tarrow; // the Tarrow that it belongs to
+    Weak<Tarrow2> tarrow; // the owner of this area
     void onEnter() override;
 
 protected:

@@ -26,7 +26,7 @@ void BallReflectArea::physicsStep(double dt) {
     if (lifetime <= 0) end();
 }
 
-// Reflects each sphere that flies in. A sphere that was shot inside the disc may fly out first.
+// Reflects each sphere that flies into the disc. Spheres that were shot inside it may first fly out.
 void BallReflectArea::onBodyEntered(Body* body) {
     constexpr double JUST_SHOT_SECONDS = 0.05; // a younger sphere was shot inside the disc
     auto sphere = as<Pinball>(body);

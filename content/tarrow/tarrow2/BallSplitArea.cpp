@@ -50,7 +50,7 @@ void BallSplitArea::showState() {
     sprite->setRotation(Program::current->random.real(0, TAU));
 }
 
-// Starts the cooldown, which is only needed if a sphere was split.
+// Called when a sphere was split. Only then does the ability need a cooldown.
 void BallSplitArea::countSphere(int generation) {
     constexpr int GENERATION_FOR_ACHIEVEMENT = 4;
     tarrow->beginCooldown();

@@ -1,5 +1,5 @@
-// A ring of blades around its Tarrow that lasts for a second. Each sphere that comes near is split into two
-// smaller ones.
+// A ring of blades around its Tarrow that lasts for a second. Spheres that touch it are split into two
+// smaller ones, unless they are too small already.
 #pragma once
 #include "content/tarrow/tarrow2/BallHandlerArea.h"
 #include <string>
@@ -11,8 +11,8 @@ class BallSplitArea : public BallHandlerArea {
 public:
     void start(const std::string& playerId);
     void catchSpheres();
-    void countSphere(int generation); // called for each sphere that is split, on any peer
-    // Spheres that it has created itself this time, which aren't split again.
+    void countSphere(int generation); // called on every peer for each sphere that is split
+    // Ids of the spheres that this ring has made by splitting others. It doesn't split them again.
     std::vector<int64_t> handledSpheres;
 
     void onBuilt() override;

@@ -15,12 +15,12 @@
 REGISTER(Bundle, c) {}
 
 namespace {
-constexpr double MEMBER_DAMPING = 4; // as CarryInfluence::applyBundle sets it
-// A member that is farther from the middle leaves the bundle.
+constexpr double MEMBER_DAMPING = 4; // the `linearDamp` that CarryInfluence::applyBundle gives to members
+// A member that is farther than this from the middle leaves the bundle.
 constexpr double LOST_DISTANCE = 120, LOST_DISTANCE_AT_REST = 130;
 constexpr double STRONGEST_PULL = 3;      // toward the middle: pixels a second, added in each step
 constexpr double SPEED_PER_MEMBER = 0.35; // pixels a second
-constexpr double TOP_SPEED_FACTOR = 1.5;  // times the leader's speed
+constexpr double TOP_SPEED_FACTOR = 1.5;  // times the speed of the Tarrow that it follows
 constexpr double SHAFT_HALF_WIDTH = 12;
 } // namespace
 
@@ -31,7 +31,7 @@ void Bundle::onBuilt() {
 void Bundle::onReady() {
     Style->init(this);
     marker->child<Sound>("Amb")->startSound();
-    // The achievement needs the player's id, which is set after this.
+    // The achievement needs the player's id, which is set after `onReady`.
     later([this] { Achievements->addIfOpen(this, "TARROW2_BIGBUNDLE", playerId); });
 }
 
@@ -47,8 +47,8 @@ void Bundle::start(const std::vector<Carryable*>& group, const std::string& play
     for (Carryable* carryable : group) addCarryable(carryable, duration);
 }
 
-// Takes a drop from its player and adds it to the bundle. The influence gets its strength at once, or it
-// would end with the next step.
+// Takes a drop from its player and adds it to the bundle. The CarryInfluence gets its strength at once, as it
+// would end in the next step without any.
 void Bundle::addCarryable(Carryable* carryable, double duration) {
     release(*carryable);
     auto influence = carryable->getOrCreateCarryInfluence(this);
@@ -104,8 +104,7 @@ void Bundle::physicsStep(double dt) {
     if (decides) moveMembers(lead, dt);
 }
 
-// The motion behind the leader. The bundle stays a little behind, and loses its leader if that is too far
-// ahead.
+// How the bundle follows its leader: it stays a little behind, and stops while the leader is too far ahead.
 Bundle::Lead Bundle::follow(const Tarrow& leader) const {
     double count = double(carryInfluences.size()), fade = 18 + 0.5 * count, farthest = 80 + 1.5 * count;
     Lead lead{.nearest = 14 + 0.5 * count, .speed = leader.currentSpeed() * TOP_SPEED_FACTOR};

@@ -1,5 +1,5 @@
 // A bundle of drops that moves by itself. It flies in the direction in which it was shot, or follows its
-// leader. It falls apart once the pull on its members has run out.
+// player's Tarrow. It falls apart once the pull on its members has run out.
 //
 // The host moves the members and decides which ones are lost. `Drops` creates the bundle on all peers and
 // sends its position.
@@ -16,7 +16,7 @@ public:
     std::string playerId;
     Vec2 direction;       // zero: it stays where it is
     double goalSpeed = 0; // pixels a second
-    bool isLed = false;   // follows its player's Tarrow
+    bool isLed = false;   // true: follows its player's Tarrow
 
     void start(const std::vector<Carryable*>& group, const std::string& playerId, Vec2 aim,
                bool isLed) override;
@@ -49,7 +49,7 @@ private:
     void moveMembers(const Lead& lead, double dt);
     void showLine(const Tarrow* leader, const Lead& lead);
 
-    std::vector<Weak<CarryInfluence>> carryInfluences; // in the order in which they joined
+    std::vector<Weak<CarryInfluence>> carryInfluences; // of the members, in the order in which they joined
     std::vector<Member> awaited;                       // members that may not be in the tree yet
     Vec2 lastCenterPos, velocity;
     bool hasCenter = false;

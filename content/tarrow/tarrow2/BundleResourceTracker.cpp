@@ -23,7 +23,7 @@ void BundleResourceTracker::ensure() {
 }
 
 void BundleResourceTracker::physicsStep(double dt) {
-    for (auto& each : tracked) each.strength -= dt; // fades where the pull has ended
+    for (auto& each : tracked) each.strength -= dt; // set again below while the ore is pulled or bundled
     tree().each<CarryInfluence>("carry_influence", [this](CarryInfluence& influence) {
         Carryable* carryable = influence.getCarryable();
         auto known = std::ranges::find(tracked, carryable, [](auto& each) { return each.carryable.get(); });
@@ -36,7 +36,8 @@ void BundleResourceTracker::physicsStep(double dt) {
     std::erase_if(tracked, [](auto& each) { return !each.carryable || each.strength <= 0; });
 }
 
-// Draws all rims first and then all insides, so that only the outer edge remains visible.
+// Draws a halo around each piece of ore: first all rims, then all insides, so that halos that overlap have
+// one common rim.
 void BundleResourceTracker::draw(Canvas& canvas) const {
     for (bool isRim : {true, false}) {
         Colour colour = Style->getColor(isRim ? RIM_COLOUR : INSIDE_COLOUR);

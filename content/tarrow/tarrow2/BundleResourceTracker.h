@@ -8,14 +8,14 @@ class Carryable;
 class BundleResourceTracker : public Drawn {
     NODE(BundleResourceTracker, Drawn)
 public:
-    static void ensure(); // creates it behind the drops of the present mine, if it is missing
+    static void ensure(); // creates it behind the mine's drops, if it is missing
     void physicsStep(double dt) override;
     void draw(Canvas& canvas) const override;
 
 private:
     struct TrackedResource {
         Weak<Carryable> carryable;
-        double strength = 0; // seconds left; it fades during the last 4
+        double strength = 0; // seconds until the halo has faded, at most 4
     };
     std::vector<TrackedResource> tracked;
 };

@@ -1,11 +1,11 @@
-// An effect that takes one colour of the world's palette.
+// Tints itself and its children in one colour of the world's palette.
 #include "engine/scene/Node2D.h"
 #include "systems/style/Style.h"
 
 class CustomStyle_ChangeModulate : public Node2D, public PaletteListener {
     NODE(CustomStyle_ChangeModulate, Node2D)
 public:
-    bool selfInit = false; // for nodes that no other code styles
+    bool selfInit = false; // true: takes its colour on entering the tree; false: waits for Style->init
     Colour styleColor = Colour::fromHex("208928");
 
     void onEnter() override {

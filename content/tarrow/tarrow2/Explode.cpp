@@ -14,12 +14,12 @@
 REGISTER(Explode, c) {}
 
 namespace {
-// The beginning of each phase, in seconds.
+// When each phase begins, in seconds after the start.
 constexpr double IMPLODES_AT = 1, TURNS_AT = 2, SPINS_AT = 4, FADES_AT = 6, GONE_AT = 7;
 constexpr double TILES_PER_SECOND = 3; // for each ray
 constexpr Vec2i RAY_COLOUR{14, 0};
 
-// The angle of the rays after some seconds: first half a turn, slowly, then three whole turns.
+// The angle of the rays at a time in seconds: first they make half a turn, slowly, then three whole turns.
 double turnAt(double time) {
     if (time < SPINS_AT) return PI * eased(clamp((time - TURNS_AT) / 2, 0, 1), Easing::Back, Way::In);
     return lerp(PI, 3.5 * TAU, eased(clamp((time - SPINS_AT) / 2, 0, 1), Easing::Cubic, Way::Out));

@@ -16,7 +16,7 @@ public:
     static constexpr int RAY_COUNT = 3;
 
     std::string playerId;    // the player who made the sphere implode
-    int64_t pinballUID = -1; // seed for the angle, the same on all peers
+    int64_t pinballUID = -1; // UID of the sphere; the rays' first angle depends on it
     double time = 0;         // seconds since it began
     Vec2 start;              // the position around which it shakes
 

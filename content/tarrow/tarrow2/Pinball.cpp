@@ -35,8 +35,9 @@ namespace {
 // Pixels a second. A sphere vanishes if it hits something at VANISHING_SPEED or less. Once its lifetime has
 // run out, it vanishes even without a hit, as soon as it has slowed down to LAST_VANISHING_SPEED.
 constexpr double VANISHING_SPEED = 20, LAST_VANISHING_SPEED = 60;
-constexpr double LEAST_STEEPNESS = 0.2;   // touches at a smaller angle than this have no effect
-constexpr double SECONDS_AFTER_HIT = 0.5; // after a hit a sphere lives at least this long
+// A hit straight at the wall has a steepness of 1, one along the wall 0. Flatter hits than this don't count.
+constexpr double LEAST_STEEPNESS = 0.2;
+constexpr double SECONDS_AFTER_HIT = 0.5; // a sphere lives at least this long after it has hit breakable rock
 constexpr double LAST_DAMPING = 3, VANISHING_DAMPING = 8, CAUGHT_DAMPING = 12;
 constexpr int MOST_VAIN_BOUNCES = 5;
 constexpr double PLAIN_DAMAGE = 1.8; // without upgrades
@@ -54,7 +55,7 @@ void Pinball::onBuilt() {
 }
 
 void Pinball::onEnter() {
-    if (tarrow) begin(); // a loaded sphere first has to find its player
+    if (tarrow) begin(); // a sphere from a save first has to find its Tarrow
 }
 
 void Pinball::begin() {
@@ -99,8 +100,8 @@ void Pinball::physicsStep(double dt) {
     positionBuffer.updateCorrection(dt);
     auto sample = positionBuffer.sample(globalPosition());
     setGlobalPosition(sample.position);
-    if (!positionBuffer.buffer().empty())
-        setVelocity(sample.velocity); // until the first packet arrives, the sphere keeps its initial speed
+    // Until the first packet arrives, the sphere keeps its initial speed.
+    if (!positionBuffer.buffer().empty()) setVelocity(sample.velocity);
 }
 
 void Pinball::live(double dt) {
@@ -111,10 +112,10 @@ void Pinball::live(double dt) {
     if (lifeTime > 0 && speed > 0.01 && speed < least) setVelocity(velocity() * (least / speed));
 }
 
-// Makes stronger spheres look larger: 0.3 more each time that their damage doubles.
+// How strong the sphere looks: 0 without upgrades, and 0.3 more each time that its damage doubles.
 double Pinball::heft() const { return 0.3 * std::log2(std::max(baseDamage / PLAIN_DAMAGE, 1.0)); }
 
-// Colours the sphere by its speed: white when fast, red when slow.
+// A fast sphere looks larger and brighter than a slow one.
 void Pinball::showSpeed() {
     double share = (velocity().length() - 40) / 150;
     double shown = std::min(1.0, 0.6 + share) * std::min(size, 1.4) * (1 + heft() / 2);
@@ -123,7 +124,7 @@ void Pinball::showSpeed() {
     sprite->setTint({0.5 + 0.5 * share, 0.25 + 0.75 * share, sprite->tint().b});
 }
 
-// ---- touches, on the peer that simulates it ----
+// ---- touches, on the peer that simulates the sphere ----
 
 void Pinball::onTouched(Body* body) {
     if (isDestroyed || isFrozen()) return;
@@ -132,7 +133,7 @@ void Pinball::onTouched(Body* body) {
     if (speed <= VANISHING_SPEED) return destroy();
     Vec2 aside = (globalPosition() - body->globalPosition()).abs(),
          wall = aside.x > aside.y ? Vec2::DOWN : Vec2::RIGHT;
-    // 1 for a perpendicular hit, 0 for a grazing one
+    // 1 for a hit straight at the wall, 0 for one along it
     double steepness = 1 - std::abs(before.normalized().dot(wall));
     if (steepness < LEAST_STEEPNESS) return;
 
@@ -164,8 +165,8 @@ void Pinball::strike(Tile& tile, double speed, double steepness) {
     if (generation == 1 && tarrow->has(".tarrow2.pinballdestroyadjacenttiles")) strikeAside(tile, damage);
 }
 
-// Damages the two tiles beside the one that was hit with half the strength, at once or a moment after the hit
-// tile has broken.
+// Prepares hits on the two tiles beside the struck one, with half the damage. If the struck tile has broken,
+// these hits follow a moment later, and each breaks plain rock at once.
 void Pinball::strikeAside(const Tile& tile, double damage) {
     Vec2i cell = tile.coord, way = cell - Level->map->getTileCoord(globalPosition());
     for (Vec2i side : {Vec2i(-way.y, way.x), Vec2i(way.y, -way.x)}) {
@@ -229,7 +230,7 @@ void Pinball::onPinballReflected(const std::string& by) {
     constexpr double EXTRA_SECONDS = 0.5;
     Tarrow2* who = shooter(by);
     if (isDestroyed || !who || !tarrow) return;
-    // A second reflection without a bounce between them doesn't prolong its life.
+    // A reflection prolongs the sphere's life only if it has bounced since the last one.
     if (reflectCounter < 2) lifeTime += EXTRA_SECONDS;
     consecutiveReflections = reflectCounter > 0 ? consecutiveReflections + 1 : 0;
     reflectCounter = 2;
@@ -241,7 +242,7 @@ void Pinball::onPinballReflected(const std::string& by) {
     if (who->ballReflectArea) who->ballReflectArea->playReflectionAnimation();
 }
 
-// `place` is where the sphere was on its player's peer, as the other peers show it a little late.
+// `place` is where the sphere was on its player's peer. The other peers show the sphere a little late.
 void Pinball::onPinballExploded(const std::string& by, Vec2 place) {
     Tarrow2* who = shooter(by);
     if (isDestroyed || !who) return;

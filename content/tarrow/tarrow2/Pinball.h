@@ -1,5 +1,5 @@
 // A sphere that bounces through the mine, breaks the tiles that it hits, slows down and vanishes. The peer of
-// its Tarrow simulates it; on the others its copy follows and shows the effects that it is told.
+// its Tarrow's player simulates it, and tells the others its positions and the effects to show.
 #pragma once
 #include "engine/physics/RigidBody.h"
 #include "systems/data/SaveRecord.h"
@@ -19,7 +19,7 @@ public:
     static constexpr std::string_view SCENE = "content/tarrow/tarrow2/Pinball";
     static constexpr double SMALLEST_TO_SPLIT = 0.3;
 
-    int64_t UID = -1; // 32 bits; also part of its node's name, so that it is the same on all peers
+    int64_t UID = -1; // 32 bits; part of the node's name, which must be the same on all peers
     Weak<Tarrow2> tarrow;
     double size = 1;    // factor for its damage, its lifetime and its picture
     int generation = 1; // 1 for a shot sphere, and one more for each split
@@ -27,16 +27,16 @@ public:
     double maxSpeed = 0, baseDamage = 0;
     double damageModNextHit = 0;    // bonus for the next hit; each hit halves it
     bool isDestroyed = false;       // it is vanishing
-    int consecutiveReflections = 0; // reflections with at most one touch between them
+    int consecutiveReflections = 0; // reflections in a row, with at most one bounce between two of them
 
     bool isSimulatedHere() const;
-    // The peer that simulates the sphere calls these; they are carried out on all peers.
+    // These are called on the peer that simulates the sphere; all peers carry them out.
     void destroy();
     void reflect(const Tarrow2& by);
     void explode(const Tarrow2& by);
     void split(Tarrow2& by);
 
-    PositionBuffer positionBuffer; // used on the other peers
+    PositionBuffer positionBuffer; // used on peers that don't simulate the sphere
 
     void keep(SaveRecord& save) override;
     void onBuilt() override;
@@ -46,7 +46,7 @@ public:
 
 private:
     struct SideHit {
-        Vec2i cell, from; // the tile to damage, and the tile beside it that was hit
+        Vec2i cell, from; // the cell to damage, and the cell beside it that the sphere hit
         double delay = 0, damage = 0;
         void keep(SaveRecord& save) { save("cell", cell)("from", from)("delay", delay)("damage", damage); }
     };
@@ -73,7 +73,7 @@ private:
     std::vector<SideHit> destroyTileCooldown;
     int consecutiveIndestructibleHits = 0, reflectCounter = 0, removeBlockers = 2;
     bool isRestored = false;
-    std::string playerId; // of a loaded sphere, until it has found its Tarrow
+    std::string playerId; // by which a sphere from a save finds its Tarrow
 
     AnimatedSprite* sprite = nullptr;
     Particles* trail = nullptr;

@@ -9,7 +9,7 @@ class AmmoWatcher : public AchievementWatcher {
     NODE(AmmoWatcher, AchievementWatcher)
 public:
     void onEnter() override { last = as<Tarrow2>(parent())->remainingSpheres; }
-    void frame(double) override { // spheres from before loading don't count
+    void frame(double) override { // spheres that come from a save don't count
         int now = as<Tarrow2>(parent())->remainingSpheres;
         if (std::exchange(last, now) != now && now == 6 && !SaveGame->currentLoadingSavegame) trigger();
     }

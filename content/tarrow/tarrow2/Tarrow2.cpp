@@ -23,10 +23,12 @@
 #include "systems/style/Style.h"
 
 REGISTER(Tarrow2, c) {
-    // A call may name a place this far from the Tarrow, which may have flown on since the call was sent.
+    // The place of a reflecting disc may be this far from the Tarrow, which may have flown on since the call
+    // was sent.
     constexpr double FARTHEST_FIELD_PIXELS = 300;
     constexpr Limit tileType{"the type of a tile", [](const Limit&, const Object&, const Value& type) {
-                                 return Utils::isPlainId(type.text()); // a path could name any file
+                                 // The type is part of a child node's name, and may not be a path.
+                                 return Utils::isPlainId(type.text());
                              }};
     c.field("ballSplitArea", &Tarrow2::ballSplitArea)
         .field("ballExplodeArea", &Tarrow2::ballExplodeArea)
@@ -128,7 +130,7 @@ void Tarrow2::physicsStep(double dt) {
     showAim(dt);
 }
 
-// Stops digging and pulling, while its player sits or a teleporter holds the Tarrow.
+// Stops digging and pulling. Called while its player sits or a teleporter holds the Tarrow.
 void Tarrow2::rest() {
     if (pushing) stopBallDrillAnim();
     pushTime = 0;
@@ -169,7 +171,7 @@ void Tarrow2::steer(double dt) {
     Vec2 input = leadToShaft(*this, moveDirectionInput), size = input.abs();
     if (externallyMoved) input = move = moveDirectionInput = {};
 
-    // Speed in other directions than the steered one fades.
+    // When the player steers elsewhere, the speed in the old direction fades.
     double turn = 1 - input.dot(move.normalized());
     auto straighten = [&](float& aside, double wanted, double unwanted) {
         double sharp = unwanted > 0 ? std::min(SHARPEST_TURN, wanted / unwanted) : SHARPEST_TURN;
@@ -187,7 +189,7 @@ void Tarrow2::steer(double dt) {
     else if (along < 0)
         change *= 1 - along / DOUBLE_BRAKING_SPEED;
     move += change;
-    move *= clamp(1 - (pushTime - 0.1) * 2, 0, 1); // it slows down against rock
+    move *= clamp(1 - (pushTime - 0.1) * 2, 0, 1); // the Tarrow slows down while it pushes against rock
     move = move.limitLength(topSpeed());
 
     setVelocity(move);
@@ -209,8 +211,8 @@ Tile* Tarrow2::tileAhead(Vec2* touch) const {
 }
 
 void Tarrow2::drill(double dt) {
-    constexpr double SLIDING_SPEED = 35; // along the rock: at this speed the hand doesn't push
-    constexpr double TOUCH_SECONDS = 0.4, DIG_SECONDS = 0.8; // of pushing
+    constexpr double SLIDING_SPEED = 35; // along the rock; at this speed the hand no longer pushes
+    constexpr double TOUCH_SECONDS = 0.4, DIG_SECONDS = 0.8; // until the animation begins, and until it digs
     Tile* tile = tileAhead();
     if (!tile) {
         pushTime = 0;
@@ -226,8 +228,8 @@ void Tarrow2::drill(double dt) {
                      teamId, techId);
 }
 
-// Damage as a share of the tile's health, so that tiles take equally long in all depths. Only hard rock and
-// rich ore take longer.
+// The damage is a share of the tile's health, so that digging takes equally long in all depths. Hard rock
+// takes longer, and soft rock takes less time. Rules that make all rock or iron tougher slow it down, too.
 double Tarrow2::directDamage(const Tile& tile) const {
     constexpr double USUAL_IRON_HEALTH = 15, USUAL_ROCK_HEALTH = 3;
     double matters = setting(".tarrow2.directmininghardness"), ease = 1;

@@ -1,8 +1,8 @@
 // The second Tarrow, a sphere shooter. It shoots spheres that bounce through the mine and break rock, pulls
-// the ore near, and sends its load up the shaft as one bundle.
+// ore near, and sends its load up the shaft as one bundle.
 //
-// Its player's peer flies it, decides about its spheres, and asks for ore once that is near enough.
-// On all peers the pull grows and fades alike, and the peer that simulates the ore moves it.
+// The machine of its player flies it, decides about its spheres, and asks the host for ore that is near
+// enough. Its pull on ore grows and fades on all machines alike.
 #pragma once
 #include "content/tarrow/Tarrow.h"
 #include "content/tarrow/tarrow2/SteadyDamage.h"
@@ -25,24 +25,24 @@ public:
     double bonus(std::string_view name) const { return Data->ofOr(playerId, name, 0).real(); }
     bool has(std::string_view name) const { return bool(Data->ofOr(playerId, name, false)); }
 
-    Vec2 lastFrameVel;    // its real velocity in the last step
+    Vec2 lastFrameVel;    // how fast it really moved in the last step
     bool pushing = false; // its hand is digging into a tile
     double currentSpeed() const override;
     bool canEnterRemoteStation() const override { return carriedCarryables.empty(); }
 
     // ---- spheres: see Tarrow2Spheres.cpp ----
     int remainingSpheres = 0;
-    double currentSphereReload = 0; // seconds since the last sphere was loaded, counted from 1
+    double currentSphereReload = 0; // seconds toward the next sphere, counted from 1 instead of 0
     std::vector<Weak<Pinball>> pinballs;
     void ballHit() override;
     void ballHold() override;
     void ballRelease() override { collectRelease(); }
-    // Creates a sphere on all peers. Spheres from a split have a higher generation.
+    // Creates a sphere; called on every peer. Spheres from a split have a higher generation.
     void networkShootPinball(Vec2 place, double size, double extraSpeed, Vec2 startingForce, int generation,
                              int64_t UID);
     Pinball* makePinball(int64_t UID); // outside the tree; none if there is already a sphere with that UID
 
-    // ---- its one ability for spheres in flight ----
+    // ---- its ability for spheres in flight: it has at most one of three ----
     bool reflects() const { return has(".tarrow2.reflectsphere"); }
     bool splits() const { return has(".tarrow2.spheresplit"); }
     bool implodes() const { return has(".tarrow2.explodespheres"); }
@@ -56,7 +56,7 @@ public:
     void putImplosion(int64_t UID, Vec2 place, double time); // `time`: seconds since the implosion began
 
     // ---- pulling and carrying: see Tarrow2Pulling.cpp ----
-    double collectCharge = 0; // 0 to 1
+    double collectCharge = 0; // strength of its pull, 0 to 1
     bool chargingCollect = false;
     void collectHit() override;
     void collectHold() override;
@@ -73,7 +73,7 @@ public:
     void physicsStep(double dt) override;
 
 protected:
-    bool canCarry(const Carryable& carryable) const override; // by hand; ore is pulled instead
+    bool canCarry(const Carryable& carryable) const override; // false for ore, which is pulled
     void onAttached(Carryable* carryable) override;
     void disableEffects() override;
     void enableEffects() override;
@@ -104,7 +104,7 @@ private:
     void createBallReflectArea(Vec2 place);
     void ballSplitAreaCatch();
     void ballExplodeAreaExplode();
-    Vec2 towardTileCentre(double share) const; // moves a place out of the rock
+    Vec2 towardTileCentre(double share) const; // its own position, moved by `share` to the middle of its cell
 
     // ---- loads ----
     bool isAboveEntrance() const;

@@ -18,7 +18,7 @@ constexpr Suit SKINS[] = {{STEEL, STEEL, ENERGY, LAMP},   {BRASS, BRASS, LAMP, F
 struct Pose {
     double x = 0, y = 0;           // pixels that it leans in its direction of flight
     double handX = 9.6, handY = 2; // position of the hand, relative to the middle of the coat
-    double palm = 1;               // width of the light in its hand
+    double palm = 1;               // factor for the size of the light in its hand
     double sway = 0;               // how far the hem swings
     double lookX = 0, lookY = 0;
 };
@@ -51,7 +51,7 @@ void puller(Drawing& d, const Suit& suit, const Pose& pose, double t) {
 void bodies(Album& album, int look) {
     Suit suit = SKINS[look / 4];
     suit.coat = PLAYER[look % 4];
-    if (look % 4 == 0) // only one picture for the panel where players choose it
+    if (look % 4 == 0) // the panel where players choose a skin shows only one colour
         album.picture("../../icons/loadout_tarrow2-skin" + std::to_string(look / 4), 32, 36,
                       [=](Drawing& d) { puller(d, suit, {}, 0); });
     Sheet& sheet = album.sheet(
@@ -87,7 +87,7 @@ void bodies(Album& album, int look) {
     }
 }
 
-// ---- spheres: a glowing bead; white at its heart, so that its Tarrow's tint shows ----
+// ---- spheres: glowing beads, white so that the game can tint them ----
 
 void bead(Drawing& d, double radius, double bright = 0) {
     double x = d.width / 2.0, y = d.height / 2.0;
@@ -96,7 +96,6 @@ void bead(Drawing& d, double radius, double bright = 0) {
            {TEXT, 0.45, 0, true});
 }
 
-// Blades around an empty middle.
 void blades(Drawing& d, int count, double radius, double length, Material material, double turn) {
     d.outlined = false;
     double x = d.width / 2.0, y = d.height / 2.0;
@@ -203,7 +202,7 @@ const Recipe RECIPE([](Album& album) {
     });
     album.sheet("implosion", 40, 40)
         .animation("prepare", 10, 10, Once)
-        .draw([](Drawing& d, double t) { // it darkens, and draws in
+        .draw([](Drawing& d, double t) { // a ring closes in on a dark core
             d.outlined = false;
             double radius = 13 - 8 * t;
             d.ring({20, 20, 0}, {radius, radius}, 0.8 + t, {ENERGY, 0.1 + 0.2 * t, 0, true});

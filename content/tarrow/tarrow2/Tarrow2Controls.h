@@ -9,6 +9,6 @@ struct Tarrow2Controls {
     virtual void collectHit() = 0;
     virtual void collectHold() = 0;
     virtual void collectRelease() = 0;
-    // True if it has just stopped collecting: the next press then goes on collecting.
+    // True if the Tarrow's pull hasn't faded yet. Then a held key continues the pull at once.
     virtual bool wasHolding() const = 0;
 };

@@ -1,4 +1,5 @@
-// The sphere shooter's keys: shoot, and collect. Each knows a short press and a long one.
+// The sphere shooter's keys: one key shoots spheres, another one collects ore. Each has a short and a long
+// press.
 #pragma once
 #include "content/tarrow/TarrowInputProcessor.h"
 

@@ -35,7 +35,8 @@ void Tarrow2::animate(double dt) {
 }
 
 void Tarrow2::soundMove(double dt) {
-    constexpr double FULL_STOP_SECONDS = 0.2, FULL_START_SECONDS = 0.1; // of the engine's sound
+    // The sound of flying ends or begins after the Tarrow has stood or flown for this time.
+    constexpr double FULL_STOP_SECONDS = 0.2, FULL_START_SECONDS = 0.1;
     constexpr double LEAST_SPEED = 3, FAST_SOUND_SPEED = 80, FULL_VOLUME_SPEED = 240;
     double speed = move.length();
     bool moves = moveDirectionInput != Vec2() && speed >= LEAST_SPEED, sounds = moveSound->shouldPlay;
@@ -74,7 +75,7 @@ void Tarrow2::stopBallDrillAnim() {
         child<Sound>(name)->stopIfPlaying();
 }
 
-// Shows the effects of digging. Each peer looks for the place that the hand touches.
+// Shows the effects of digging. Each peer finds out by itself where the hand touches the rock.
 void Tarrow2::showDrilling() {
     Vec2 touch;
     bool grinds = pushing && tileAhead(&touch);
@@ -100,8 +101,8 @@ void Tarrow2::showPull() {
     double charge = collectCharge;
     collectSprite->setVisible(charge > 0);
     collectSpriteParticles->setEmitting(chargingCollect && charge < 1 && !isInsideKolv);
-    // The Tarrow gets up to twice as bright while it pulls. During a teleport, which sets another tint, it
-    // can't pull.
+    // While it pulls, the Tarrow gets up to twice as bright. A teleporter sets another tint, which has to
+    // stay.
     if (canAct()) tarrowSprite->setTint({1 + charge, 1 + charge, 1 + charge, tarrowSprite->opacity()});
     if (charge <= 0) return;
     double radius = PULL_RADIUS * charge * 0.9;

@@ -1,4 +1,4 @@
-// The flash of a shot: at the hand, and at the first hit.
+// The flash of a shot at the shooter's hand, and sparks where the shot hits first.
 #pragma once
 #include "engine/scene/Node2D.h"
 

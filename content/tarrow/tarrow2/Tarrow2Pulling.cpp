@@ -41,7 +41,7 @@ void Tarrow2::updateCollectCharge(double dt) {
     carryNotDropsArea->setOff(chargingCollect);
 }
 
-// Plays a hum as long as something is being pulled.
+// Plays a hum while the Tarrow pulls ore or has loads.
 void Tarrow2::soundPull() {
     constexpr double LOADED_DECIBELS = -5, PITCH_RISE = 0.6;
     if (std::exchange(hasBegunToPull, chargingCollect) != chargingCollect) {
@@ -68,7 +68,7 @@ void Tarrow2::draw(Carryable& ore, double dt) {
         ore.impulse(way.limitLength(std::pow(STRONGEST_PULL * influence->strength, 1.5)));
 }
 
-// Takes the ore, and if it belongs to a bundle, all of the bundle. Only the player's own peer asks the host.
+// Takes the ore. If it belongs to a bundle, takes the whole bundle. Only the player's own peer asks the host.
 void Tarrow2::take(Carryable& ore) {
     constexpr double REFUSED_AFTER_SECONDS = 0.5; // the host doesn't answer requests that it refuses
     if (!isPlayedHere() || holds(wanted, &ore)) return;
@@ -108,7 +108,8 @@ void Tarrow2::pullLoads() {
     }
 }
 
-// Drops the find that is nearest to the player's aim, and throws it in that direction.
+// Drops the load that is nearest to where the player aims, and throws it in that direction. Called when the
+// Tarrow carries no ore.
 bool Tarrow2::letGoOfFind() {
     constexpr double AIM_DISTANCE = 50, THROW_SPEED = 150;
     Vec2 aim = getAimDirection("aim2_snap"), goal = globalPosition() + aim * AIM_DISTANCE;

@@ -142,7 +142,7 @@ void Tarrow2::actOnSpheres() {
 void Tarrow2::startAction(std::string_view sound) {
     bool isBetter = setting(".tarrow2.actionstage") >= 2;
     if (auto played = descendant<Sound>(std::string(sound) + (isBetter ? "Upgrade" : "")))
-        played->startIfNotPlaying(); // several spheres may implode at once
+        played->startIfNotPlaying(); // one sound, even if several spheres implode at once
 }
 
 void Tarrow2::coolDown(double dt) {

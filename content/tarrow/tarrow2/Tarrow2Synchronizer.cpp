@@ -9,7 +9,7 @@ REGISTER(Tarrow2Synchronizer, c) {}
 
 namespace {
 constexpr size_t SERIALIZED_TARROW_BUFFER_SIZE = 34, SERIALIZED_PINBALL_BUFFER_SIZE = 20,
-                 INITIAL_PINBALL_SIZE = 25; // bytes
+                 INITIAL_PINBALL_SIZE = 25; // bytes; a pinball is a sphere of this Tarrow
 constexpr double LONGEST_STICK = 1.01;
 } // namespace
 

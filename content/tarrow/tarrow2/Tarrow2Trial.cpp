@@ -1,4 +1,4 @@
-// A trial scene whose flight also contains key presses.
+// A TarrowTrial whose prepared flight also contains key presses.
 #include "content/tarrow/TarrowTrial.h"
 #include "content/tarrow/tarrow2/Tarrow2.h"
 #include "systems/options/TarrowInputSettings.h"
@@ -9,7 +9,7 @@ protected:
     void steer(Tarrow& tarrow, const List& leg) override {
         Super::steer(tarrow, leg);
         auto& shooter = static_cast<Tarrow2&>(tarrow);
-        if (tarrow.inputSettings->useMouse) // aims in the direction of its flight
+        if (tarrow.inputSettings->useMouse) // without a mouse the Tarrow aims where it flies
             tarrow.inputSettings =
                 std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard("tarrow2", false));
         if (leg.size() < 4 || std::exchange(pressedAt, leg[0].real()) == leg[0].real()) return;

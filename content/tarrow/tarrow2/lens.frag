@@ -1,4 +1,4 @@
-// Pixelates everything behind the picture.
+// Pixelates everything that is behind the lens.
 uniform float grain;
 
 vec4 shade() {

@@ -1,4 +1,4 @@
-// A bright core, and light that runs along it into the middle.
+// A ray with a bright core. Light runs along it into the implosion.
 uniform float speed, scale;
 
 vec4 shade() {

@@ -5,14 +5,15 @@
 
 namespace {
 constexpr int KUNAI_BOUNCE_MAX_COUNT = 3;
-// Angle to the wall's normal; a blade that hits with a larger one bounces off.
+// A blade bounces off a wall that it hits at this angle to the wall's normal, or at a larger one.
 constexpr double KUNAI_BOUNCE_MIN_ANGLE = 55 * DEGREE;
 constexpr double KUNAI_BOUNCE_DAMPING = 0.85, KUNAI_MIN_BOUNCE_SPEED = 40;
 constexpr double KUNAI_BOUNCE_SEPARATION = BladeFlight::KUNAI_COLLISION_RADIUS + 0.6; // pixels off the wall
-constexpr double KUNAI_BOUNCE_FORWARD_OFFSET = 0.5;                                   // pixels along the wall
+constexpr double KUNAI_BOUNCE_FORWARD_OFFSET = 0.5; // pixels in the new direction
 } // namespace
 
-// Casts two rays, one on each side, to find the face that is hit, also at a corner.
+// Casts a ray along each side of the body's way, and returns the nearer hit. A ray meets one side of a tile,
+// where the body itself might touch a corner.
 HighPrecisionCollision::Sweep HighPrecisionCollision::sweep(double radius, Vec2 from, Vec2 to, uint32_t mask,
                                                             const Exceptions& exclude) {
     double length = from.distanceTo(to);

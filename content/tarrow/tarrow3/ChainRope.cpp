@@ -4,7 +4,7 @@
 REGISTER(ChainRope, c) {}
 
 namespace {
-constexpr double CHAIN_DAMPING = 0.97; // share of its motion that is left after each step
+constexpr double CHAIN_DAMPING = 0.97; // share of the chain's motion that is left after each step
 constexpr double GRAVITY = 157;        // pixels a second squared
 constexpr int CHAIN_SOLVER_ITERATIONS = 10;
 } // namespace

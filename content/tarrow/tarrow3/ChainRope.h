@@ -6,8 +6,7 @@
 class ChainRope : public Line {
     NODE(ChainRope, Line)
 public:
-    // Lays the chain between two places in the world, with the given length. The first time it starts
-    // straight.
+    // Lays the chain between two places in the world, with the given length. When it is new, it is straight.
     void lay(Vec2 from, Vec2 to, double length, double dt);
     double pull(double pixels); // shortens the chain from its far end; returns its new length
     Vec2 tip() const { return points.empty() ? Vec2() : points.back(); }

@@ -13,7 +13,7 @@ REGISTER(HookKunai, c) {}
 namespace {
 constexpr double CHAIN_VISUAL_RETURN_SPEED = 520;         // pixels a second
 constexpr double CHAIN_VISUAL_RETURN_REMOVE_DISTANCE = 6; // pixels
-constexpr double PAINTED_ANGLE = PI / 2;                  // the picture points up
+constexpr double PAINTED_ANGLE = PI / 2;                  // added to each direction, as the picture points up
 } // namespace
 
 void HookKunai::onReady() {
@@ -59,7 +59,7 @@ void HookKunai::physicsStep(double dt) {
     setGlobalRotation(rope->tipAngle() + PAINTED_ANGLE);
 }
 
-// Moves the end of the chain to where the jumper is drawn, between two steps.
+// Begins the chain where the jumper is drawn, which is between its positions in two physics steps.
 void HookKunai::frame(double) {
     if (owner && !rope->points.empty())
         rope->points[0] = owner->shownGlobalTransform(Program::current->shareOfStep()).position;

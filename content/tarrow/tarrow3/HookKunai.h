@@ -13,7 +13,7 @@ public:
 
     Weak<Node2D> owner; // where the chain begins
     void hold(Vec2 place, bool hits, double slack, double dt);
-    void requestDetach(); // lets go, returns and removes itself
+    void requestDetach(); // lets go, returns to the jumper and removes itself
 
     void onReady() override;
     void physicsStep(double dt) override;

@@ -23,11 +23,11 @@ constexpr double KUNAI_EXPLODE_DELAY = 0.3;  // seconds after the hit
 constexpr double KUNAI_STAR_SPIN_SPEED = 20; // radians a second
 constexpr double TRAIL_DOT_DISTANCE = 5;
 constexpr size_t MOST_TRAIL_DOTS = 30, MOST_STAR_DOTS = 16; // the big star has fewer, as it is slower
-constexpr double PAINTED_ANGLE = PI / 2;                    // the picture points up
-// A star looks stronger if the radius of its blast exceeds these values, in cells.
+constexpr double PAINTED_ANGLE = PI / 2; // added to each direction, as the picture points up
+// The big star looks stronger if the radius of its blast exceeds these values, in cells.
 constexpr double STRONG_RADIUS = 2, STRONGEST_RADIUS = 3;
 
-// Growth of the trail and the blade with each level of sharpness.
+// How much the trail, the blade and its burst grow with each damage upgrade.
 constexpr double TRAIL_GROWTH = 0.5, BLADE_GROWTH = 0.1, BURST_GROWTH = 0.2;
 } // namespace
 
@@ -48,7 +48,7 @@ void Kunai::onReady() {
     trail->colour = Style->getColor(TRAIL_COLOUR).withAlpha(TRAIL_OPACITY);
     trail->points = {thrownFrom, thrownFrom};
     setRotation(flight.velocity.angle() + PAINTED_ANGLE);
-    if (charged && radius > STRONG_RADIUS) { // shows how strong the star is
+    if (charged && radius > STRONG_RADIUS) { // sparks show how strong the big star is
         auto sparks = star->child<Particles>("Sparks");
         sparks->share = radius > STRONGEST_RADIUS ? 1 : 0.5;
         sparks->setEmitting(true);
@@ -90,7 +90,7 @@ void Kunai::trace() {
     if (dots.size() > (charged ? MOST_STAR_DOTS : MOST_TRAIL_DOTS)) dots.erase(dots.begin());
 }
 
-// Lets the blade blink faster and faster.
+// Lets the blade blink faster and faster until it bursts.
 void Kunai::blink(double dt) {
     double progress = 1 - clamp(countdown / KUNAI_EXPLODE_DELAY, 0, 1);
     phase += (1 + 20 * progress * progress) * dt;
@@ -137,7 +137,8 @@ void Kunai::stick(const BladeFlight::Touch& touch) {
     leaveSound(charged ? "ShurikenImpactSound" : "KunaiImpactSound");
 }
 
-// Plays a sound for the ore in the tile that was hit, and reveals ore in the rock around it.
+// Sends a sonar ring into the rock where the blade bounced off. A sound for each kind of hidden ore tells
+// what is near, and the host reveals the rock there.
 void Kunai::listenIntoRock(const BladeFlight::Touch& touch) {
     auto tile = as<Tile>(touch.wall.get());
     int range = int(Data->ofOr(playerId, ".tarrow3.bouncesonarrange", 0).real());
@@ -186,11 +187,11 @@ void Kunai::explode() {
     free();
 }
 
-// Damages the tile. Thin blades do less damage to hard rock.
+// Damages the tile. The first blades do less damage to hard rock; upgrades change that.
 void Kunai::breakRock() {
     constexpr int FULL_DAMAGE_HARDNESS = 2;
     if (!Level->map) return;
-    if (charged && radius > 0) { // around the tile that was hit
+    if (charged && radius > 0) { // the big star also damages the tiles around the one that it hit
         Vec2 middle = hitTile ? hitTile->globalPosition() : flight.place;
         Level->map->damageTileCircleArea(middle, radius, teamId);
         return;

@@ -1,7 +1,8 @@
-// A throwing blade. It bounces off walls, sticks, and destroys the tile in which it sticks. The big star
-// never bounces off, and destroys several tiles around.
+// A throwing blade. It bounces off walls, sticks in one, and bursts, which damages the tile there. The big
+// star never bounces off, and damages several tiles.
 //
-// Each peer moves its own copy along the same path. Only the thrower's copy breaks and reveals rock.
+// Each peer moves its own copy along the same path. Only the thrower's copy damages rock, or asks the host to
+// reveal some.
 #pragma once
 #include "content/tarrow/tarrow3/BladeFlight.h"
 #include "engine/scene/Node2D.h"
@@ -24,13 +25,13 @@ public:
     bool charged = false; // true: the big star
     double damage = 10;
     double radius = 1; // of the star's blast, in cells
-    int sharpness = 0; // level of sharpness, 0 to 4
+    int sharpness = 0; // number of damage upgrades, 0 to 4
     bool hasFastThrow = false;
     int shurikenLevel = 1; // level of the big star, 1 to 3
     BladeFlight flight;
 
-    bool hasHit = false;   // the blade sticks in something
-    bool exploded = false; // true after the blast
+    bool hasHit = false; // it sticks in something
+    bool exploded = false;
     void explode();
     // Calls a function for each cell that a sonar ring of the given range passes, with its distance from the
     // middle.
@@ -52,7 +53,7 @@ private:
 
     Vec2 thrownFrom;
     Weak<Tile> hitTile;
-    double countdown = 0, phase = 0; // seconds until it bursts
+    double countdown = 0, phase = 0; // countdown: seconds until it bursts; phase: of its blinking
     Line* trail = nullptr;
     Node2D *blade = nullptr, *star = nullptr, *flash = nullptr, *light = nullptr;
 };

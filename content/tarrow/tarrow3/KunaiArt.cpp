@@ -1,4 +1,5 @@
-// The jumper's blades, its hook and its chain. Flying things are painted pointing up.
+// Pictures of the jumper's blades, hook and chain, and of their blasts and marks. Things that fly are painted
+// pointing up.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -103,7 +104,7 @@ const Recipe RECIPE([](Album& album) {
                 d.capsule({far - 5, 9 + side * 2.0, 0}, {far, 9 + side * (3 + t * 3), 0}, 0.3, size * 0.5,
                           {TEXT, -t * 0.3, 0, true});
         });
-    // A blast into the rock on the right: a white crack that splits, and flying chips.
+    // A blast into the rock on the right: bright cracks spread in it, and smoke flies back.
     album.sheet("burst", 44, 44).animation("default", 8, 24, Once).draw([](Drawing& d, double t) {
         d.outlined = false;
         double grown = std::min(1.0, t * 3), rest = 1 - t;
@@ -129,7 +130,7 @@ const Recipe RECIPE([](Album& album) {
         double grown = 1 - (1 - t) * (1 - t), rest = 1 - t;
         for (int i = 0; i < 4; ++i) {
             double angle = i * TURN / 4 + grown * 1.1, to = 12 + 32 * grown,
-                   from = 8 + (to - 8) * std::max(0.0, t - 0.35) / 0.65; // nothing is left at the end
+                   from = 8 + (to - 8) * std::max(0.0, t - 0.35) / 0.65; // shrinks to nothing by the end
             d.capsule({48 + std::cos(angle) * from, 48 + std::sin(angle) * from, 2},
                       {48 + std::cos(angle + 0.25) * to, 48 + std::sin(angle + 0.25) * to, 2},
                       3.6 * rest + 0.3, 0.5, {LAMP, 0.3 - t * 0.4, 0, true});

@@ -22,13 +22,13 @@ REGISTER(KunaiCarrier, c) {}
 
 namespace {
 constexpr double CARRIER_COLLISION_RADIUS = 1; // pixels
-constexpr double GRAVITY_MULTIPLIER = 0.5;     // factor for gravity once it has lost its hold
+constexpr double GRAVITY_MULTIPLIER = 0.5;     // factor for gravity on a carrier that has lost its hold
 // After a save is read, or on a joining peer, the carrier waits this long for its loads.
 constexpr double SECONDS_FOR_LATE_LOADS = 1;
-constexpr double SETTLING_SPEED = 500;   // of a client's copy on its way to the host's resting place
-constexpr double PAINTED_ANGLE = PI / 2; // the picture points up
-constexpr double TURNING_SPEED = 2;      // from this speed on it points in the direction of flight
-constexpr int MOST_LOADS_PASSED = 24;    // loads that it may pass in one step
+constexpr double SETTLING_SPEED = 500;   // at which a client's copy moves to the host's resting place
+constexpr double PAINTED_ANGLE = PI / 2; // added to each direction, as the picture points up
+constexpr double TURNING_SPEED = 2;      // faster carriers point in the direction of flight
+constexpr int MOST_LOADS_PASSED = 24;    // loads that a carrier may fly past in one step
 } // namespace
 
 void KunaiCarrier::onBuilt() {
@@ -248,8 +248,8 @@ void KunaiCarrier::fallOn() {
     tell();
 }
 
-// Checks whether the carrier still sticks. If its rock breaks, it drops its loads. If the load in which it
-// stuck is gone, it falls on.
+// Checks whether the carrier still sticks. If the rock that holds it breaks, it drops its loads. If the load
+// in which it stuck is gone, it falls on.
 void KunaiCarrier::watchAnchor() {
     if (isRestored && !isFrozen()) {
         restingPlace = position();
@@ -263,7 +263,7 @@ void KunaiCarrier::watchAnchor() {
         return;
     }
     if (!onTile || Level->map->getTile(anchorCell)) return void(isRestored = false);
-    if (isRestored) { // after loading, the thing that holds it may not exist yet
+    if (isRestored) { // when a save is read, the thing that holds the carrier may not exist yet
         if (patience <= 0) fallOn();
         return;
     }
@@ -282,7 +282,7 @@ bool KunaiCarrier::followLoad() {
     return true;
 }
 
-// ---- the next jumper ----
+// ---- a jumper who touches the stuck carrier gets its loads ----
 
 void KunaiCarrier::meet(Body* body) {
     auto jumper = as<Tarrow3>(body);
@@ -292,7 +292,8 @@ void KunaiCarrier::meet(Body* body) {
     });
 }
 
-// Hands all loads over to a jumper, the last one first, so that their order stays the same.
+// Hands over as many loads as the jumper has places for, the last one first, so that their order stays the
+// same.
 void KunaiCarrier::serve(Tarrow3& jumper) {
     std::vector<Weak<Carryable>> given(carriedCarryables.begin(),
                                        carriedCarryables.begin() +

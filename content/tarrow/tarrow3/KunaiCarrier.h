@@ -1,5 +1,5 @@
 // A heavy blade that carries a jumper's loads home, into the lift, or to a wall, where it waits for the next
-// jumper. The host moves it and decides; after each change it sends the whole state to the others.
+// jumper. The host moves it, and sends its whole state to the others after each change.
 #pragma once
 #include "content/shared/Carryable.h"
 #include "content/shared/Lender.h"
@@ -77,7 +77,7 @@ private:
 
     State shown = State::Flying;
     Sprite* sprite = nullptr;
-    std::string ribbon;       // id of the colour
+    std::string ribbon;       // id of its colour, such as "color0"
     Node2D* flames = nullptr; // flames of the rocket
     Sound *throwResources = nullptr, *rocketSound = nullptr;
     ResourceChainManager* chainManager = nullptr;

@@ -1,5 +1,5 @@
-// The part of a carrier that unloads into the Kolv or into the lift. Before each load that it hands over it
-// pulls the row together, so that nothing gets stuck below an edge.
+// The part of a carrier that unloads into the Kolv or into the lift. It pulls the row of loads together
+// before it hands over the next one, so that nothing gets stuck below an edge.
 #include "content/drop/Drop.h"
 #include "content/gadgets/lift/Lift.h"
 #include "content/kolv/Kolv.h"
@@ -12,17 +12,17 @@
 
 namespace {
 constexpr double SHAFT_MOUTH_Y = 60, SHAFT_HALF_WIDTH = 15, FLOOR_Y = 3; // pixels, relative to the Kolv
-constexpr Vec2 OVER_SHAFT{0, -12}; // the place to which loads are pulled up
+constexpr Vec2 OVER_SHAFT{0, -12}; // where loads are pulled up, relative to the Kolv
 constexpr double HOME_SPEED = 500, ARRIVAL_DISTANCE = 9;
 constexpr double SECONDS_BETWEEN_LOADS = 0.3, LATE_AFTER_SECONDS = 2;
 constexpr double FARTHEST_FROM_LIFT = 13, LIFT_RELEASE_UPWARD_IMPULSE = 100;
 } // namespace
 
-// ---- entrances ----
+// ---- arriving at the Kolv or at the lift ----
 
 Kolv* KunaiCarrier::home() const { return Level->getKolv(teamId()); }
 
-// True once it has reached its Kolv.
+// If the carrier has reached its Kolv, sends it to the place where it unloads, and returns true.
 bool KunaiCarrier::reachHome() {
     Kolv* kolv = home();
     if (!kolv) return false;
@@ -37,7 +37,7 @@ bool KunaiCarrier::reachHome() {
     return true;
 }
 
-// True once it has reached its own team's lift, at any height.
+// If the carrier has reached its own team's lift, at any height, begins to unload there, and returns true.
 bool KunaiCarrier::reachLift() {
     std::optional<Vec2> dock;
     tree().each<Lift>("mineshaft", [&](Lift& lift) {
@@ -57,7 +57,7 @@ void KunaiCarrier::unload(double dt) {
     if (state != State::Lifting && !kolv) return fallOn();
     if (state == State::Homeward) {
         Vec2 inside = position() - kolv->globalPosition();
-        // A carrier that arrives beside the shaft moves there first.
+        // A carrier that arrives beside the shaft first moves over to it.
         bool isAside = inside.y > FLOOR_Y && std::abs(inside.x) > ARRIVAL_DISTANCE;
         Vec2 way = (isAside ? Vec2(0, inside.y) : OVER_SHAFT) - inside;
         setVelocity(way.limitLength(HOME_SPEED * dt) / dt);
@@ -80,7 +80,8 @@ void KunaiCarrier::releaseNext(bool isLate) {
     auto drop = as<Drop>(load);
     DropTarget* target = drop && state == State::Unloading ? home()->getDropTarget(drop->type) : nullptr;
     target ? drop->floatToDropTarget(target) : Level->drops->networkDropFromAll(load);
-    // `floatToDropTarget` ignores a load that is on its way home already: then the carrier still holds it.
+    // For a load that is already on its way home, `floatToDropTarget` does nothing. Then the carrier lets go
+    // of it here.
     if (load->isCarriedBy(this)) Level->drops->networkDropFromAll(load);
     if (state == State::Lifting) load->setVelocity({}), load->impulse(Vec2::UP * LIFT_RELEASE_UPWARD_IMPULSE);
     // A load that didn't come in time is stuck below the Kolv's hall, so it no longer collides with rock.

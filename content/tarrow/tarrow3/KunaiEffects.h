@@ -7,7 +7,7 @@
 class KunaiImpactBurst : public Node2D {
     NODE(KunaiImpactBurst, Node2D)
 public:
-    // Shows the effect beside `thrower`. It has no dirt if the surface isn't rock.
+    // Shows the effect at `place`, as a sibling of `thrower`. `hasDirt` is false if the surface isn't rock.
     static void strike(Node2D& thrower, Vec2 place, Vec2 normal, bool hasDirt = true);
     void setup(Vec2 normal);
     void onReady() override;
@@ -16,7 +16,7 @@ private:
     Particles *smoke = nullptr, *debris = nullptr;
 };
 
-// A ring that runs through the rock.
+// A sonar ring that runs through the rock.
 class KunaiSonar : public Sprite {
     NODE(KunaiSonar, Sprite)
 public:

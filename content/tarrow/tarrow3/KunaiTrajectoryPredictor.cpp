@@ -33,7 +33,7 @@ void KunaiTrajectoryPredictor::updatePrediction(Vec2 from, Vec2 velocity) {
 }
 
 // Shows one mark on the blade's predicted way, and creates it if necessary. Mark 0 is a dash where the blade
-// will stick, the others are V-shaped and show where it will bounce off.
+// will stick. The others are V-shaped, and show where it will bounce off.
 Line* KunaiTrajectoryPredictor::mark(size_t number, double width, Vec2 place) {
     while (children().size() <= number) {
         auto line = make<Line>();

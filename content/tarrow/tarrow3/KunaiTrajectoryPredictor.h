@@ -9,7 +9,7 @@ class KunaiTrajectoryPredictor : public Node2D {
     NODE(KunaiTrajectoryPredictor, Node2D)
 public:
     void updatePrediction(Vec2 from, Vec2 velocity);
-    std::optional<Vec2> hitPoint; // none if it would end in the air
+    std::optional<Vec2> hitPoint; // none if the blade would end in the air
     size_t bounces() const { return turns.size(); }
 
 private:

@@ -11,16 +11,18 @@ constexpr double CARRY_SPRING_STIFFNESS = 550, CARRY_SPRING_DAMPING = 18, CARRY_
 constexpr double CARRY_CHAIN_STRAIGHTENING_FORCE = 0.02;
 constexpr double ORBITAL_SHARE_OF_OTHERS = 0.1; // damping of the later loads, as a share of that of the first
 constexpr double LONGEST_LINK = ResourceChainManager::CARRY_FOLLOW_REST_DISTANCE * 1.05;
-// Clients allow more, as the weight of the loads stretches the chains on the host.
+// On clients a link may get longer, as the weight of the loads stretches the chains on the host.
 constexpr double LONGEST_LINK_ON_CLIENTS = LONGEST_LINK * 1.25;
 constexpr double STUCK_LINK_LENGTH = LONGEST_LINK * 2;
 constexpr double STUCK_MOTION = 1;          // pixels a step
 constexpr double CHAIN_BREAK_SECONDS = 0.1; // a chain that is stretched and stuck breaks after this time
 constexpr double CALM_SPEED = 10, CALMING_FACTOR = 0.92;
+// Distance in pixels; speeds in pixels a second.
 constexpr double LIFT_COMPRESSION_SETTLE_DISTANCE = 20, LIFT_COMPRESSION_SETTLE_VELOCITY = 15,
-                 LIFT_COMPRESSION_IMPULSE = 50; // distance in pixels; speeds in pixels a second
+                 LIFT_COMPRESSION_IMPULSE = 50;
 
-constexpr double LEAST_SENT_SPEED = 0.02; // pixels a second; clients get only positions of moving drops
+// Pixels a second. A taut load always keeps this speed, as the host sends no positions of drops that rest.
+constexpr double LEAST_SENT_SPEED = 0.02;
 
 Vec2 calculateSpringForce(const Carryable& load, Vec2 target, double desired) {
     constexpr double IGNORED_ERROR = 0.1;
@@ -33,7 +35,8 @@ Vec2 calculateSpringForce(const Carryable& load, Vec2 target, double desired) {
 // The way toward another load along a wall and around its corner, never through it.
 Vec2 wayAlongRock(Vec2 from, Vec2 way) {
     constexpr double BODY_RADIUS = 5, SHORTEST_WAY = 0.5; // pixels
-    constexpr double LEAST_SHARE_ALONG = 0.15;            // of the way; with less, the wall blocks it
+    // If a smaller share of the way leads along the wall, the wall blocks it.
+    constexpr double LEAST_SHARE_ALONG = 0.15;
     if (way.length() < SHORTEST_WAY) return way;
     auto blocked = [&](Vec2 by) {
         return physics().cast({.from = from,
@@ -96,9 +99,10 @@ void ResourceChainManager::updateChains(double dt, Vec2 carrierVelocity) {
     std::erase_if(*loads, [](auto& load) { return !load; });
     for (auto& load : *loads) setupCarryable(load);
     if (loads->empty()) return;
+    // On a client this happens `later`, once its loads have moved to the host's positions.
     if ((*loads)[0]->isSimulatedHere())
         pull(dt, carrierVelocity);
-    else // on a client, after the loads have moved to the host's positions
+    else
         later([this, carrierVelocity] { keepClose(carrierVelocity); });
 }
 
@@ -175,7 +179,7 @@ bool ResourceChainManager::isGathered() const {
 
 // ---- pictures ----
 
-// Moves the chains to where the loads are drawn, between two steps.
+// Lays the chains to where the loads are drawn, which is between their positions in two physics steps.
 void ResourceChainManager::frame(double) {
     points.clear();
     if (!carrier || !loads || loads->empty()) return;

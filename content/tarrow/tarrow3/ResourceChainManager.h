@@ -1,7 +1,7 @@
 // The loads that hang in a row behind a jumper or a blade, each on the one before it. The host pulls them;
-// the other peers only keep theirs from falling behind.
+// the other peers only keep their copies from falling too far behind.
 //   chain->carrier = this, chain->loads = &carriedCarryables;      // in the order in which they hang
-//   chain->setupCarryable(load);                                   // and detachBody, once it is let go
+//   chain->setupCarryable(load);                                   // and detachBody, once the load is let go
 //   chain->updateChains(dt, velocity());                           // in each step of the carrier
 #pragma once
 #include "content/shared/Carryable.h"
@@ -16,14 +16,14 @@ public:
     Node2D* carrier = nullptr; // the parent of this node
     Node2D* hook = nullptr;    // where the first link begins; none: at the carrier
     std::vector<Weak<Carryable>>* loads = nullptr;
-    // Emitted for a load that is stuck. It has to be dropped, with all loads behind it.
+    // Emitted for a load that is stuck, and for each load behind it: they have to be dropped.
     Signal<Carryable*> caught;
 
     void setupCarryable(Carryable* load);
     void detachBody(Carryable* load);
     void updateChains(double dt, Vec2 carrierVelocity);
-    void gather();           // pulls the loads close together, to hand them over
-    bool isGathered() const; // true if the first load is close
+    void gather();           // pulls the loads to the carrier, to hand them over
+    bool isGathered() const; // true if the first load is near the carrier and hardly moves
 
     void onReady() override;
     void frame(double dt) override;
@@ -31,8 +31,8 @@ public:
 private:
     struct Link {
         Weak<Carryable> load;
-        bool metDrops, stoodAmongDrops, metRock; // what the load collided with before
-        double stuck = 0;                        // seconds for which it has been stuck
+        bool metDrops, stoodAmongDrops, metRock; // what the load collided with before it hung here
+        double stuck = 0;                        // seconds for which the load has been stuck
         Vec2 last;
     };
     Link* linkOf(const Carryable* load);

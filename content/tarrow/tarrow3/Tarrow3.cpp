@@ -80,7 +80,7 @@ void Tarrow3::startTeleportation(Node* source, double duration, Vec2 fromPos, Ve
     looks.disappear();
 }
 
-// Resets its motion while it sits, is teleported or is held by something.
+// Resets the jumper's motion while it sits, is teleported or is held by something.
 void Tarrow3::rest() {
     if (isPlayedHere()) hook.clearHook();
     hook.show(0);

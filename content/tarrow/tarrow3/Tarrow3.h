@@ -1,5 +1,5 @@
 // The third Tarrow, a jumper. It can't fly: it runs, jumps, jumps again in the air, clings to rock, slides
-// down and kicks off. Its gait says what it is doing.
+// down and kicks off. `motion.gait` says what it is doing.
 //
 // Its player's peer moves it. The others get its position and its `motion`, and show them (Tarrow3Looks).
 // Tarrow3Hook handles its hook.
@@ -32,17 +32,17 @@ public:
 
     // ---- state ----
     bool isGrounded() const;
-    static constexpr double MAX_CARRY_LINE_LENGTH = 150; // pixels between two of its loads
-    // The player's calls may name places this far from the jumper, as other peers see it a little late.
+    static constexpr double MAX_CARRY_LINE_LENGTH = 150; // pixels from one load to the next, or to the jumper
+    // A call may name a place this far from the jumper, which may have moved on since the call was sent.
     static constexpr double FARTHEST_CALL_DISTANCE = 150;
     static constexpr double GRAVITY = 400, MAX_FALL_SPEED = 200; // in pixels and seconds
     static constexpr double AIR_INPUT_DEADZONE = 0.1;            // a weaker push of the stick doesn't steer
     double currentSpeed() const override { return MAX_FALL_SPEED; }
-    Vec2 effectiveMoveInput() const; // zero right after a kick off a wall
+    Vec2 effectiveMoveInput() const; // the stick; zero right after a kick off a wall
     int wallSlideDirection() const { return motion.wallSlideDirection(); }
     Hit seenAside(int side) const;
     bool jumpAscending = false;       // the held jump key still lifts it
-    int jumpCount = 0;                // jumps since it last stood or clung to something
+    int jumpCount = 0;                // jumps since it last stood or clung to something; a fall counts as one
     bool loadoutClimbingMode = false; // in the rooms before a run it climbs without falling
     CooldownManager* cooldownManager = nullptr;
 
@@ -61,8 +61,8 @@ public:
     // ---- loads, see Tarrow3Carrying.cpp ----
     ResourceChainManager* chainManager = nullptr;
     void attachCarry(Carryable* carryable) override;
-    void passOn(Carryable* load); // gives the load to one of the jumper's carriers, on this peer only
-    bool arrangeLoad(const std::vector<int>& uids); // true once all of these are attached, in this order
+    void passOn(Carryable* load); // lets go of a load without effects, because a carrier takes it
+    bool arrangeLoad(const std::vector<int>& uids); // sorts the loads; true once all of these hang here
     size_t freePlaces() const;
 
     // ---- its hook, see Tarrow3Climbing.cpp ----
@@ -73,7 +73,7 @@ public:
     void disableHookDetach() override { hook.allowHookDetach = false; }
     void autoHookHang() override;
     bool chainActive() const { return motion.isOnChain(); }
-    // The hook calls these.
+    // These are also called by `hook`.
     void attachToChain();   // the chain begins to pull
     void detachFromChain(); // the chain ends, and the jumper flies on
     void resetJumps();
@@ -89,7 +89,6 @@ public:
     void physicsStep(double dt) override;
 
 protected:
-    // The number of loads depends on upgrades. Without any, nothing can be picked up.
     bool canCarry(const Carryable& carryable) const override;
     double carryReach() const override { return 30; }
     bool hasFreeHands() const override { return freePlaces() > 0; }
@@ -159,7 +158,7 @@ private:
     double jumpHoldTimer = 0;       // seconds since it jumped
     double firstJumpGraceTimer = 0; // seconds left to jump as if from the ground, after walking off an edge
     double wallJumpInputLockTimer = 0, wallSlideBlockTimer = 0, wallSlideActiveTimer = 0;
-    bool cornerClimbActive = false; // true: it is pulling itself up over an edge; false: it holds on below it
+    bool cornerClimbActive = false; // true while the jumper pulls itself up over an edge
     bool airIgnoreInputUntilRelease = false, airReleaseDecelActive = false, lastAirHadInput = false;
     int lastAirInputDirection = 0, lastAirVelocityDirection = 0;
     Weak<Node> drillClimbRef; // the thing on which the jumper rides: a Ridden

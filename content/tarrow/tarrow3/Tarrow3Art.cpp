@@ -1,5 +1,5 @@
-// The jumper: slight, on its toes, 21 pixels tall. A hood in its player's colour, a red scarf that trails
-// behind it, a hook on its back.
+// The jumper: slight, on its toes, 21 pixels tall. A hood in its player's colour, a long scarf that
+// trails behind it, a hook on its back.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -8,7 +8,7 @@ namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int WIDTH = 44, HEIGHT = 40;
 constexpr double MIDDLE = WIDTH / 2.0,
-                 GROUND = HEIGHT / 2.0 + 8; // its body reaches 8 pixels below the middle
+                 GROUND = HEIGHT / 2.0 + 8; // the jumper's feet are 8 pixels below the middle of the picture
 
 enum class Hat : uint8_t { None, Straw, Ears, Crescent };
 struct Suit {
@@ -21,7 +21,7 @@ constexpr Suit SKINS[] = {{RUBBER, FIRE, STEEL, Hat::None},
                           {CLOTH, CRYSTAL, RELIC, Hat::Ears},
                           {BONE, FIRE, BRASS, Hat::Crescent}};
 
-// A place on its body, in pixels from the point between its feet: x is ahead, negative y is up.
+// A place on the jumper's body, in pixels from the point between its feet: x is ahead, negative y is up.
 struct Spot {
     double x = 0, y = 0;
     Spot operator+(Spot o) const { return {x + o.x, y + o.y}; }
@@ -78,7 +78,7 @@ void scarf(Drawing& d, const Figure& body, const Suit& suit, Spot from) {
     Vec3 last = body.at(from, 2);
     for (int i = 1; i <= 6; ++i) {
         double share = i / 6.0, swing = std::sin((body.pose.wave - share * 0.9) * TURN) * share * 1.5;
-        // The scarf doesn't rotate with the body.
+        // The scarf hangs the same way however the body is turned.
         Vec3 next = body.at(from, 2) + Vec3{body.side * (end.x * share + across.x * swing),
                                             end.y * share + across.y * swing, -share * 3};
         d.capsule(last, next, 1.5 - share * 0.5, 1.4 - share * 0.5, {suit.scarf, 0.06 - share * 0.1});
@@ -162,7 +162,7 @@ void star(Drawing& d, const Pose& pose, int side) {
     d.ball(middle + Vec3{0, 0, 3}, {1.5, 1.5, 1}, {LAMP, 0.2, 0, true});
 }
 
-// ---- poses of its motions; t is the animation's time, 0 to 1 ----
+// ---- poses of its motions; t runs from 0 to 1 during the animation ----
 
 double between(double from, double to, double share) {
     return from + (to - from) * std::clamp(share, 0.0, 1.0);
@@ -177,7 +177,7 @@ Pose idle(double t) {
             .scarf = {-7, 3.5 + breath},
             .wave = t};
 }
-// Running. The feet touch the ground at the beginning and in the middle.
+// Running. A foot touches the ground at t = 0 and at t = 0.5.
 Pose run(double t) {
     Pose pose{.hip = {0, -7.2 - std::abs(std::sin(t * TURN)) * 1.2},
               .lean = 0.42,
@@ -268,7 +268,7 @@ Pose flyUp(double t) {
             .wave = t,
             .seen = Seen::Front};
 }
-// Climbing. The hands touch at the beginning and in the middle.
+// Climbing. A hand takes hold at t = 0 and at t = 0.5.
 Pose climb(double t) {
     double reach = std::cos(t * TURN);
     return {.hip = {0, -7.6},
@@ -283,7 +283,7 @@ Pose climbDown(double t) {
     pose.scarf = {2, -9};
     return pose;
 }
-// Landing. The feet touch in the middle; then it bends its knees and stands up again.
+// Landing. The feet touch the ground at t = 0.5; then the jumper bends its knees and stands up again.
 Pose land(double t) {
     double give = t < 0.5 ? 0 : std::sin((t - 0.5) * TURN) * 0.9 + (t > 0.95 ? 0.1 : 0);
     return {.hip = {0, -8 + give * 3.6},
@@ -298,7 +298,7 @@ Pose landFront(double t) {
     pose.lean = 0, pose.seen = Seen::Front;
     return pose;
 }
-// A roll forward that ends on its feet.
+// A roll forward that ends on the feet.
 Pose rollOut(double t) {
     if (t < 0.6)
         return {
@@ -312,7 +312,7 @@ Pose rollOut(double t) {
             .wave = t * 2};
 }
 
-// Throwing a blade, which leaves the hand in the middle.
+// Throwing a blade: the arm is drawn back, and then swings forward.
 Pose throwBlade(double t) {
     double drawn = std::clamp(t * 4, 0.0, 1.0), cast = std::clamp((t - 0.25) * 2.6, 0.0, 1.0);
     Pose pose = idle(0);
@@ -352,7 +352,7 @@ Pose throwHanging(double t) {
 }
 
 struct Move {
-    std::string name; // names that end in "_" have a variant for each side
+    std::string name; // a name that ends in "_" or contains "*" has a left and a right variant
     int frames;
     double fps;
     Play play;
@@ -398,7 +398,8 @@ void paint(Sheet& sheet, const std::function<void(Drawing&, const Pose&, int sid
     }
 }
 
-// The icon for the panel where players choose the jumper has no space for jumps.
+// The icon for the panel where players choose the jumper is smaller than its animations, which need space for
+// jumps.
 constexpr int ICON_SIZE = 32;
 void sign(Drawing& d, const Suit& suit) {
     constexpr int LEFT = (WIDTH - ICON_SIZE) / 2, TOP = 2;

@@ -35,7 +35,8 @@ size_t Tarrow3::freePlaces() const {
     return limit - std::min(limit, carriedCarryables.size());
 }
 
-// Loads that hang on a carrier can't be taken one by one: touching the carrier hands them all over.
+// Loads that hang on a carrier blade can't be taken one by one: the blade hands them over when the jumper
+// touches it.
 bool Tarrow3::canCarry(const Carryable& carryable) const {
     return !carryable.isCarried() && bonus(".tarrow3.carrylimit") > 0;
 }
@@ -91,7 +92,7 @@ void Tarrow3::passOn(Carryable* load) {
     handsOver = false;
 }
 
-// Sorts the loads in the order of `uids`. Loads that aren't listed there are newer, and stay in front.
+// Sorts the loads in the order of `uids`. Loads that `uids` doesn't contain are newer, and stay in front.
 bool Tarrow3::arrangeLoad(const std::vector<int>& uids) {
     auto place = [&](const Weak<Carryable>& load) {
         auto found = load ? std::ranges::find(uids, load->UID) : uids.end();
@@ -109,18 +110,18 @@ void Tarrow3::updateCarry(double dt) {
     chainManager->updateChains(dt, velocity());
 }
 
-// Lets go of loads that fly home or hang too far off. Returns the longest gap between two that remain, in
+// Lets go of loads that fly home or hang too far off. Returns the longest gap that remains in the row, in
 // pixels.
 double Tarrow3::dropLost() {
     Vec2 previous = globalPosition();
     double longest = 0;
     for (auto& each : std::vector(carriedCarryables)) {
         if (!each) continue;
+        // The lines of a seated jumper don't break, as its seat may ride up faster than the loads.
         double length = previous.distanceTo(each->globalPosition());
         if (each->independent && isPlayedHere())
             dropCarry(each);
-        else if (length > MAX_CARRY_LINE_LENGTH && !isInsideStation &&
-                 Network->isServer()) { // a seated jumper may ride up faster than its load
+        else if (length > MAX_CARRY_LINE_LENGTH && !isInsideStation && Network->isServer()) {
             dropCarry(each);
             child<Sound>("CarryLineBreak")->startSound();
         } else {
@@ -149,7 +150,7 @@ void Tarrow3::throwCarryable(Carryable* carryable) {
     Level->drops->networkThrowDrop(carryable->UID, aim * GADGET_THROW_IMPULSE - carryable->velocity());
 }
 
-// All loads that the Kolv takes in. The others stay with the jumper.
+// The UIDs of all loads that the Kolv takes in. The others stay with the jumper.
 std::vector<int> Tarrow3::buildCarrierGroup() const {
     Kolv* kolv = Level->getKolv(teamId);
     std::vector<int> group;
@@ -162,7 +163,7 @@ std::vector<int> Tarrow3::buildCarrierGroup() const {
 
 void Tarrow3::deployKunaiCarrier() {
     Vec2 aim = getAimDirection("aim2_snap").normalized();
-    // If the player doesn't aim, the carrier flies ahead; without a rocket also upward, to get farther.
+    // If the player doesn't aim, the carrier blade flies ahead; without a rocket also upward, to get farther.
     if (aim == Vec2()) {
         bool isRocket = bool(Data->ofOr(playerId, ".tarrow3.rocketcarrier", false));
         aim = Vec2(looks.lastFacingRight ? 1 : -1, isRocket ? 0 : -1).normalized();
@@ -180,7 +181,7 @@ void Tarrow3::networkKunaiCarrier(std::vector<int> uids, Vec2 aim, Vec2 start) {
     if (!uids.empty()) KunaiCarrier::launch(*this, uids, aim, start);
 }
 
-// Sends the loads off when the jumper enters the Kolv.
+// Lets a carrier blade deliver the loads when the jumper enters the Kolv.
 void Tarrow3::autoDeployCarrierOnKolvEntry() {
     if (!Network->isServer()) return;
     auto group = buildCarrierGroup();

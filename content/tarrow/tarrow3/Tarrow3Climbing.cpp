@@ -1,5 +1,5 @@
-// The jumper's motion without falling: in the rooms before a run, on the handle of a side driller, and on
-// its chain.
+// The jumper's motion where it doesn't fall: in the rooms before a run, on the handle of a side driller, and
+// on the chain of its hook.
 #include "content/tarrow/Ridden.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
 #include "engine/input/Input.h"
@@ -9,7 +9,7 @@
 
 namespace {
 constexpr double CLIMB_SPEED = 120, RIDE_SPEED = 80; // pixels a second
-// A jumper on a side driller stops just below the Kolv's hall.
+// A jumper on a side driller stops a little below the Kolv.
 constexpr double HIGHEST_RIDE_Y = 60;
 } // namespace
 
@@ -77,20 +77,21 @@ void Tarrow3::autoHookHang() {
     hook.launch(Vec2::UP);
 }
 
-// After a teleport or a ride in the cabin the jumper arrives in the shaft. It throws its hook there, or it
-// would fall back into the mine.
+// After a teleport or a ride in a moving seat the jumper may be above the open shaft. It throws its hook
+// there, or it would fall back into the mine.
 void Tarrow3::enableEffects() {
     constexpr double DEEP_FALL_HEIGHT = 60;
     bool isHome = Level->getKolv(teamId) && globalPosition().y < Const::KOLV_SECONDARY_STATION_ENTRANCE_Y;
     if (isHome && !testMove({0, DEEP_FALL_HEIGHT})) autoHookHang();
 }
 
-// Releases the hook, unless another input processor has the keys: then the hook holds the jumper meanwhile.
+// Releases the hook. While a panel has taken over the player's keys, the hook holds on, so that the jumper
+// doesn't fall.
 void Tarrow3::releaseHookInput() {
     if (isPlayedHere() && (hook.allowHookDetach || motion.hook == HookState::Idle)) hook.clearHook();
 }
 
-// ---- on its chain ----
+// ---- on the hook's chain ----
 
 void Tarrow3::attachToChain() {
     exitWallSlide();

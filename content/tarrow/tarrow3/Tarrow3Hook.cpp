@@ -20,7 +20,8 @@ constexpr double CHAIN_MAX_SPEED = 320, CHAIN_GRAVITY = 80;
 // The least speed with which a jumper who is stuck below an edge slides along it.
 constexpr double EDGE_SLIDE_SPEED = 130;
 constexpr double CHAIN_RETRACTION_STOP_DISTANCE = 30, CHAIN_TOTAL_SLACK = 25, CHAIN_LINK_LENGTH = 5;
-// A jumper who is slower than this share of the top speed for this time is stuck.
+// A jumper that the chain pulls is stuck if it gets nearer to the hook at less than this share of the top
+// speed for this time.
 constexpr double STUCK_SPEED_SHARE = 0.2, STUCK_SECONDS = 0.3;
 constexpr double SHORTEST_CHAIN = 2 * CHAIN_LINK_LENGTH, LONGEST_CHAIN = 40 * CHAIN_LINK_LENGTH;
 constexpr double CHAIN_HANG_MAX_SPEED = 160, CHAIN_HANG_CLIMB_SPEED = 80, CHAIN_HANG_MOMENTUM_DECAY = 0.99;
@@ -31,7 +32,7 @@ constexpr double CHAIN_HANG_WALL_COLLISION_DAMPING = 0.3, CHAIN_HANG_WALL_COLLIS
 Vec2 tangentOf(Vec2 radius) { return {-radius.y, radius.x}; }
 double withinChain(double length) { return clamp(length, SHORTEST_CHAIN, LONGEST_CHAIN); }
 
-// The momentum of a swing after it has hit walls.
+// Returns the momentum of a swinging jumper after it has hit these walls.
 Vec2 afterWalls(Vec2 momentum, std::span<const Hit> walls) {
     for (auto& hit : walls) {
         double into = momentum.dot(hit.normal);
@@ -93,7 +94,7 @@ void Tarrow3Hook::bePulled(double dt) {
     if (way.length() <= CHAIN_RETRACTION_STOP_DISTANCE) return beginToHang();
     chainGravityVelocity = std::min(chainGravityVelocity + CHAIN_GRAVITY * dt, CHAIN_MAX_SPEED);
     Vec2 speed = way.limitLength(CHAIN_MAX_SPEED * dt) / dt + Vec2(0, chainGravityVelocity);
-    // If the jumper is stuck below an edge, it slides along it toward the hook.
+    // A jumper that is stuck below an edge slides along it toward the hook.
     auto atLeast = [](float& part, double toward) {
         if (std::abs(toward) > 1 && std::abs(part) < EDGE_SLIDE_SPEED)
             part = std::copysign(float(EDGE_SLIDE_SPEED), float(toward));
@@ -140,10 +141,10 @@ void Tarrow3Hook::hang(double dt) {
                                   : (jumper.globalPosition() - before) / dt);
 }
 
-// True if the player steers up against an edge between the jumper and the hook. The chain doesn't pull the
-// jumper around it.
+// True if the player steers up, the jumper touches rock, and an edge is between the jumper and the hook. The
+// chain doesn't pull the jumper around the edge.
 bool Tarrow3Hook::isAroundEdge() const {
-    constexpr double DISTANCE_BEFORE_HOOK = 2; // so that the ray doesn't hit the rock that holds the hook
+    constexpr double DISTANCE_BEFORE_HOOK = 2; // the ray must not hit the rock that holds the hook
     if (jumper.moveDirectionInput.y >= -LEAST_CLIMBING_INPUT || !(jumper.isOnCeiling() || jumper.isOnWall()))
         return false;
     return bool(physics().cast({.from = jumper.globalPosition(),
@@ -154,16 +155,15 @@ bool Tarrow3Hook::isAroundEdge() const {
 
 int Tarrow3Hook::adjustHangLength(double dt) {
     double stick = jumper.moveDirectionInput.y, radius = fromHook().length();
-    int climb = stick > LEAST_CLIMBING_INPUT    ? 1
-                : stick < -LEAST_CLIMBING_INPUT ? -1
-                                                : 0; // -1 shortens the chain
+    int climb = stick > LEAST_CLIMBING_INPUT ? 1 : stick < -LEAST_CLIMBING_INPUT ? -1 : 0;
     double length = withinChain(hangLength + climb * CHAIN_HANG_CLIMB_SPEED * dt);
     if (std::exchange(hangLength, length) == length) climb = 0;
     if (climb == 0 && !jumper.isOnWall() && radius > hangLength + 0.1) hangLength = withinChain(radius);
     return climb;
 }
 
-// The velocity while it climbs along the chain: it goes on swinging, while its distance to the hook changes.
+// The velocity while the jumper climbs along the chain: it goes on swinging, while its distance to the hook
+// changes.
 Vec2 Tarrow3Hook::calculateChainRodVelocity(double dt, int climb) const {
     Vec2 radius = fromHook();
     double length = radius.length();
@@ -173,7 +173,7 @@ Vec2 Tarrow3Hook::calculateChainRodVelocity(double dt, int climb) const {
     return along * falling.dot(along) + out * ((next - length) / dt);
 }
 
-// The velocity with a slack chain: it falls as far as the chain allows.
+// The velocity while the jumper doesn't climb: it falls as far as the chain allows, and then swings.
 Vec2 Tarrow3Hook::calculateChainSlackVelocity(double dt) const {
     Vec2 falling = jumper.velocity() * CHAIN_HANG_MOMENTUM_DECAY + Vec2(0, Tarrow3::GRAVITY * dt);
     Vec2 radius = fromHook() + falling * dt;
@@ -183,7 +183,7 @@ Vec2 Tarrow3Hook::calculateChainSlackVelocity(double dt) const {
     return along * held.dot(along);
 }
 
-// Depends only on the jumper's stick and speed, as all peers know these.
+// Uses only what all peers know, such as the jumper's stick and speed.
 int Tarrow3Hook::climbs() const {
     constexpr double LEAST_CLIMBING_SPEED = CHAIN_HANG_CLIMB_SPEED / 4;
     if (motion.gait != Gait::Hanging) return 0;
@@ -195,7 +195,7 @@ int Tarrow3Hook::climbs() const {
 
 // ---- pictures and sounds ----
 
-// Moves the camera ahead to where the hook will be, but keeps the jumper in view.
+// Moves the camera toward where the hook will be, but keeps the jumper in view.
 void Tarrow3Hook::updateHookCamera(double dt) {
     constexpr double HOOK_CAMERA_RAMP_SPEED = 2.8, HOOK_CAMERA_SMOOTHING = 5, HOOK_CAMERA_POSITION_SPEED = 4,
                      HOOK_CAMERA_VELOCITY_LEAD = 1,

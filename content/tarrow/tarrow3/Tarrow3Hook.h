@@ -1,7 +1,8 @@
-// The jumper's hook on its chain. It flies out, sticks, and pulls the jumper there, who then hangs, swings
-// and climbs on the chain until it lets go or jumps off.
+// The jumper's hook on its chain. It flies out, sticks, and pulls the jumper near. Then the jumper hangs,
+// swings and climbs on the chain, until it lets go or jumps off.
 //
-// Its player's peer decides all of that. The others get its state in `Tarrow3::motion`, and `show` it.
+// The machine of its player decides all of that. The others get its state in `Tarrow3::motion`, and `show`
+// it.
 #pragma once
 #include "content/tarrow/tarrow3/BladeFlight.h"
 
@@ -13,7 +14,7 @@ class Tarrow3Hook {
 public:
     explicit Tarrow3Hook(Tarrow3& jumper);
 
-    bool allowHookDetach = true; // false while another input processor has the keys
+    bool allowHookDetach = true; // false while a panel has taken over the keys
     void launch(Vec2 aim);
     void clearHook();                  // removes the hook in any state; the jumper flies on
     void fly(double dt);               // also checks whether the thing that holds the hook still exists

@@ -16,7 +16,7 @@ void Tarrow3InputProcessor::becameLeaf() {
 }
 void Tarrow3InputProcessor::notLeaf() {
     if (auto jumper = controls<Tarrow3Controls>())
-        jumper->disableHookDetach(); // before the keys are released
+        jumper->disableHookDetach(); // first, as `clearInput` releases the hook
     Super::notLeaf();
 }
 void Tarrow3InputProcessor::setShowMouse() {
@@ -55,7 +55,7 @@ void Tarrow3InputProcessor::holdKeys(double dt) {
 
 // ---- events ----
 
-// Name of the action that uses things: in a run also the pick-up key does so, elsewhere only "ui_select".
+// Name of the action that uses things. In a run the pick-up key does so too; before a run only "ui_select".
 std::string_view Tarrow3InputProcessor::useAction(const InputEvent& event) const {
     return !runningInLoadout && input().belongs(event, "tarrow3_pickup") ? "tarrow3_pickup" : "ui_select";
 }

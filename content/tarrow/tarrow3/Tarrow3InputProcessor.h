@@ -1,5 +1,5 @@
-// The jumper's keys: jump, rope, throw, pick up. The throw key has four actions: a tap, a double tap, and
-// each of them held.
+// The jumper's keys: jump, rope, throw, pick up. The throw key has three actions: held, it throws blades; a
+// double tap throws the big star; a tap sends the loads home or throws a find.
 #pragma once
 #include "content/tarrow/TarrowInputProcessor.h"
 
@@ -8,7 +8,7 @@ struct Tarrow3Controls;
 class Tarrow3InputProcessor : public TarrowInputProcessor {
     NODE(Tarrow3InputProcessor, TarrowInputProcessor)
 public:
-    static constexpr double DOUBLE_TAP_SECONDS = 0.1; // between two taps
+    static constexpr double DOUBLE_TAP_SECONDS = 0.1; // the longest pause between two taps
 
     void becameLeaf() override;
     void notLeaf() override;

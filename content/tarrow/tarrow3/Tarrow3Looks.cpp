@@ -18,7 +18,7 @@ constexpr double LEAST_WALL_SPEED = 1; // slower motion on a wall counts as hang
 constexpr double LANDING_PREDICT_DISTANCE = 200, LANDING_MIN_VERTICAL_SPEED = 30;
 // Landing animations begin this long before the feet touch the floor.
 constexpr double LANDING_LEAD_SECONDS = 0.18, ROLL_LANDING_LEAD_SECONDS = 0.55;
-constexpr double FEET_OFFSET = 8; // pixels below its middle
+constexpr double FEET_OFFSET = 8; // pixels below the jumper's middle
 constexpr double LEAST_FALL_HEIGHT = 2, DEEP_FALL_HEIGHT = 96, LOW_FALL_DECIBELS = -14;
 constexpr double RATTLE_SECONDS = 0.2;
 
@@ -151,7 +151,7 @@ void Tarrow3Looks::airAnimation() {
     if (speed.y < 0) {
         lastFallAnimation.clear();
         faceFlight();
-        if (std::string turned = sided("jump_"); leaps && !plays(turned)) { // in the middle of the leap
+        if (std::string turned = sided("jump_"); leaps && !plays(turned)) { // the jumper has turned around
             auto before = sprite->state();
             sprite->setAnimation(turned);
             sprite->setFrame(before.frame);
@@ -192,7 +192,7 @@ void Tarrow3Looks::climbAnimation() {
     if (way.length() < Tarrow3::AIR_INPUT_DEADZONE) sprite->pause();
 }
 
-// The animation on a pulling chain: upward it stretches out its arms, otherwise it rolls.
+// The animation on the chain. Pulled upward, the jumper stretches out its arms; pulled elsewhere, it rolls.
 void Tarrow3Looks::chainAnimation() {
     constexpr double RISING_SPEED = 48, STRAIGHT_UP_ANGLE = 15 * DEGREE, ROLLING_SPEED = 10;
     Vec2 speed = jumper.velocity();
@@ -207,8 +207,8 @@ void Tarrow3Looks::chainAnimation() {
     sprite->ensure(climb < 0 ? "fly_up" : climb > 0 ? "fall_front_fast" : sided("hanging_"));
 }
 
-// The animation of a hanging jumper. It looks in the direction of its aim, or toward the hook. Other peers
-// get the direction from its player's peer.
+// Turns a hanging jumper in the direction of its aim, or toward the hook. Other peers get the direction from
+// its player's peer.
 void Tarrow3Looks::applyChainHangAnimation() {
     constexpr double LEAST_SIDE_DISTANCE = 0.5;
     if (!jumper.isPlayedHere()) return;
@@ -251,7 +251,7 @@ void Tarrow3Looks::updateLandingAnticipation() {
 
 void Tarrow3Looks::land() {
     double fall = jumper.globalPosition().y - highest;
-    // A jumper that has hung on its chain shows its landing even after a very short fall.
+    // A jumper that has hung on its chain is shown landing even after a very short fall.
     if (shown.gait == Gait::Hanging) fall = std::max(fall, LEAST_FALL_HEIGHT);
     bool rolls = isRoll(shown.leap) || plays("roll_") || plays("landing_from_roll");
     if (fall >= LEAST_FALL_HEIGHT) {
@@ -290,7 +290,7 @@ void Tarrow3Looks::playStepDust(double strength) {
     stepDust->restart();
 }
 
-// Shows dust on the wall from which it has jumped off.
+// Shows dust on the wall from which the jumper has jumped off.
 void Tarrow3Looks::spawnWallJumpDust(int way) {
     auto dust = makeScene<Particles>("content/tarrow/tarrow3/WallJumpDust");
     if (!dust) return;
@@ -305,7 +305,8 @@ void Tarrow3Looks::spawnWallJumpDust(int way) {
     dust->restart();
 }
 
-// Plays sounds for frames in which hands or feet touch something, and moves the star on its back.
+// Plays sounds for frames in which a hand or foot touches something, and shows the same frame of the star on
+// the jumper's back.
 void Tarrow3Looks::onFrame(int frame) {
     star->setAnimation(sprite->animation());
     star->setFrame(frame);
@@ -333,7 +334,8 @@ void Tarrow3Looks::playLoops(double dt) {
     wallSlideDust->setEmitting(slides);
 }
 
-// Plays the creaking of a long chain. The longer it is, the higher the pitch.
+// Plays the creaking of the chain that tows the loads. It is heard while there is a long gap in their row,
+// and the longer the gap, the higher it sounds. The hook's chain also creaks, while the jumper climbs down.
 void Tarrow3Looks::creak(double length) {
     constexpr double LONGEST_LINE = Tarrow3::MAX_CARRY_LINE_LENGTH, CREAKING_LENGTH = 0.7 * LONGEST_LINE;
     bool strains = length > CREAKING_LENGTH && !jumper.isInsideStation && !jumper.disabled;

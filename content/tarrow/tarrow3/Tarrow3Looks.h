@@ -1,5 +1,5 @@
-// The pictures and sounds of the jumper. They depend only on its motion, its speed and its player's stick,
-// which all peers know, so they are the same everywhere.
+// The pictures and sounds of the third Tarrow, the jumper. Each peer derives them from what it knows of the
+// jumper, mainly its motion, its speed and its player's stick. So hardly any of them need remote calls.
 #pragma once
 #include "content/tarrow/tarrow3/Tarrow3Motion.h"
 #include <string>
@@ -16,14 +16,14 @@ public:
 
     bool lastFacingRight = true;
     void applyFacingHint(double direction);
-    void startThrow(std::string_view animation); // a name such as "throw_kunai_"
+    void startThrow(std::string_view animation); // a name without its side, such as "throw_kunai_"
     void disappear();                            // for a teleport
 
-    void showFirst(); // called on a joining peer: shows the present state without sounds
+    void showFirst(); // on a joining peer: takes over the present state without its sounds
     void show(double dt);
-    void rest(); // resets the animations
+    void rest(); // resets the animations, dust and sounds
     void showStar();
-    void creak(double length); // `length`: longest gap between two of its loads, in pixels
+    void creak(double length); // `length`: longest gap between two of the jumper's loads, in pixels
 
 private:
     void faceFlight();
@@ -55,7 +55,7 @@ private:
     bool fastFalls = false, landingAnticipationActive = false;
     std::string lastFallAnimation;
     double highest = 0; // y of the highest point of this fall
-    double rattles = 0; // seconds left of the star's ticking
+    double rattles = 0; // seconds for which the star on its back still rattles
 
     AnimatedSprite *sprite = nullptr, *star = nullptr;
     Particles *starShine = nullptr, *stepDust = nullptr, *wallSlideDust = nullptr;

@@ -1,4 +1,4 @@
-// The jumper's present motion: all that other peers need to show it.
+// The jumper's present motion: everything that other peers need to show it.
 #pragma once
 #include "engine/math/Vec2.h"
 #include <cstdint>
@@ -21,8 +21,8 @@ struct Tarrow3Motion {
 
     Gait gait = Gait::Air;
     Leap leap = Leap::None;
-    uint8_t leaps = 0;       // number of jumps, from 0 to 3 and then from 0 again
-    bool facesRight = false; // only while it hangs, as other peers don't know its aim
+    uint8_t leaps = 0; // changes with each jump, so that peers notice it: counts from 0 to 3 again and again
+    bool facesRight = false; // set only while the jumper hangs: other peers don't know its aim
     HookState hook = HookState::Idle;
     Vec2 hookPlace; // position in the world, if there is a hook
 

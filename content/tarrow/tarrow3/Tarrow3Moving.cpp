@@ -9,7 +9,7 @@ constexpr double RESTING_SPEED = 0.01;
 constexpr double FRICTION_GROUND = 0.95; // share of the speed that is left after each step
 constexpr double FLOOR_PRESS_SPEED = 5;  // a little speed is left, so that the next step finds the floor
 constexpr double OFF_FLOOR_JUMP_GRACE = 0.2;
-// Factors for the speed of a fall while the player steers up or down, once `aircontrol` is 1.
+// Factors for the speed of a fall in each step, while the player steers up or down and `aircontrol` is 1.
 constexpr double AIR_FALL_SPEED_UP_MODIFIER = 0.88, AIR_FALL_SPEED_DOWN_MODIFIER = 1.6;
 // Holding the key makes a jump higher. A short press counts as the shortest hold.
 constexpr double MIN_HOLD_SECONDS = 0.06, MAX_HOLD_SECONDS = 0.2;
@@ -19,7 +19,8 @@ struct Push {
 };
 constexpr Push ON_GROUND{600, 3600, 4000}, IN_AIR{1000, 1500, 1500};
 
-// Gravity during a jump, as factors: with the key held, after it was released, and while falling.
+// `impulse` is the speed upward. The others are factors for gravity: while the key is held, after it was
+// released, and while the jumper falls.
 struct Jump {
     double impulse, held, released, fall;
 };
@@ -42,7 +43,8 @@ void Tarrow3::tarrowMovement(double dt) {
     hook.updateHookCamera(dt);
     if (swingOnChain(dt)) return;
     if (externallyMoved) {
-        bool pressed = justPressedUp; // a press is kept until the jumper is free
+        // A press isn't forgotten while something else moves the jumper.
+        bool pressed = justPressedUp;
         rest();
         justPressedUp = pressed;
         motion.gait = Gait::Held;
@@ -51,7 +53,7 @@ void Tarrow3::tarrowMovement(double dt) {
     if (!handleWallSlide(grounded, dt)) falling(grounded, dt);
     checkGrounded();
     attemptJump();
-    justPressedUp = false; // while the jumper is free, a press counts only now
+    justPressedUp = false; // a press that couldn't become a jump is forgotten
 }
 
 // ---- up and down ----
@@ -64,8 +66,8 @@ void Tarrow3::resetJumps() {
     startGrace();
 }
 
-// Updates the number of possible jumps. After walking off an edge, the jump from the ground is still possible
-// for a moment.
+// Updates the number of jumps. For a moment after the jumper has walked off an edge, it can still jump as if
+// from the ground.
 void Tarrow3::updateJumpState(bool grounded, double dt) {
     if (jumpAscending) jumpHoldTimer += dt;
     if (grounded) return startGrace();
@@ -109,7 +111,7 @@ double Tarrow3::runSpeed(double speed, bool grounded, double dt) {
 
     if (grounded)
         airIgnoreInputUntilRelease = airReleaseDecelActive = lastAirHadInput = false;
-    else if (way != 0) { // after being thrown back it flies on until the stick is released
+    else if (way != 0) { // a jumper that was thrown back flies on until the stick is released
         airReleaseDecelActive = false;
         airIgnoreInputUntilRelease |=
             way == lastAirInputDirection && way == lastAirVelocityDirection && flies == -way;

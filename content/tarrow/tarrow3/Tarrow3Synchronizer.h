@@ -1,5 +1,5 @@
-// Sends a jumper's motion to the other peers. There motion and position are delayed alike, so that a jump's
-// sound comes when the picture leaves the ground.
+// Sends a jumper's motion to the other peers. They show its motion and its position with the same delay, so
+// that a jump is heard when the jumper leaves the ground.
 #pragma once
 #include "content/tarrow/TarrowSynchronizer.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
@@ -10,7 +10,7 @@ class Tarrow3Synchronizer : public TarrowSynchronizer {
 public:
     void getDeltaData(int peerId, PackedByteStream& out) override;
     void setDeltaData(PackedByteStream& in) override;
-    void getInitialData(int peerId, PackedByteStream& out) override; // also contains the order of its loads
+    void getInitialData(int peerId, PackedByteStream& out) override; // also contains the order of the loads
     void setInitialData(PackedByteStream& in) override;
     void physicsStep(double dt) override;
 
@@ -23,6 +23,6 @@ private:
     Tarrow3* jumper() const { return static_cast<Tarrow3*>(tarrow); }
     std::deque<Told> coming; // sorted by tick
     bool hasBegun = false;
-    std::vector<int> row; // its loads at the time when this peer joined
-    double patience = 0;  // seconds left to wait for its loads
+    std::vector<int> row; // UIDs of the jumper's loads when this peer joined
+    double patience = 0;  // seconds left to wait for the jumper's loads
 };

@@ -18,7 +18,7 @@
 #include <algorithm>
 
 namespace {
-constexpr double KUNAI_COOLDOWN_MIN_MULTIPLIER = 0.3; // with all upgrades
+constexpr double KUNAI_COOLDOWN_MIN_MULTIPLIER = 0.3; // however strong a buff is
 constexpr double SHORTEST_STAR_SECONDS = 0.017;       // between two stars, even with buffs
 
 int bought(const std::string& playerId, std::string_view upgrade, int most) {
@@ -147,7 +147,7 @@ void Tarrow3::onShowTarrowAimIndicatorChanged() {
     if (!aimIndicator) return;
     aimIndicator->setVisible(isPlayedHere() && !loadoutClimbingMode && inputSettings->showAimIndicator);
 }
-// Turns the pointer smoothly to a new aim. The first time it appears there at once.
+// Turns the pointer smoothly to a new aim. If there was no aim before, it appears there at once.
 void Tarrow3::updateAimIndicator(double dt) {
     constexpr double SWING_RATE = 30; // how quickly the pointer follows the aim
     if (!aimIndicator->isVisible()) return;

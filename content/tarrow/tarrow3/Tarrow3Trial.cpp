@@ -28,7 +28,7 @@ void Tarrow3Trial::steer(Tarrow& tarrow, const List& leg) {
     jumper.pressingUp = presses;
     std::string deed = leg.size() > 4 ? leg[4].text() : "";
     if (std::exchange(deeds[tarrow.playerId], deed) == deed) return;
-    jumper.showcaseMode = true; // aims in the direction of its motion
+    jumper.showcaseMode = true; // the jumper aims where it is steered
     jumper.autoShoot = false;
     if (deed == "throw") jumper.startAutoShoot();
     if (deed == "star") jumper.throwShuriken();

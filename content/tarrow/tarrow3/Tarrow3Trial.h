@@ -1,5 +1,6 @@
-// A trial course for jumpers, one behind the other. Entries of the flight may also press a key and use a
-// tool: [seconds, x, y, jump, "throw", "star", "send", "hook" or "let go"], where it steers.
+// A TarrowTrial for several jumpers, who follow one another. An entry of its field `flight`, such as
+// [2.4, -1, -0.3, true, "star"], may also press the jump key and use a tool: "throw", "star", "send", "hook"
+// or "let go".
 //   ./look content/tarrow/tarrow3/Tarrow3Trial --at 4
 #pragma once
 #include "content/tarrow/TarrowTrial.h"
@@ -16,6 +17,7 @@ protected:
 
 private:
     std::vector<Weak<Tarrow>> followers;
-    // The tool that each jumper used last: it is used once, though its entry holds for many steps.
+    // The tool that each player's jumper used last. An entry of `flight` holds for many steps, but its tool
+    // is used only once.
     std::map<std::string, std::string> deeds;
 };

@@ -10,10 +10,10 @@ constexpr double WALL_SLIDE_SPEED = 35;
 constexpr double WALL_SLIDE_SPEED_SLOW = 0, WALL_SLIDE_SPEED_FAST = 95;
 // The speed with which a sliding jumper presses against the wall, and how quickly it reaches that.
 constexpr double WALL_SLIDE_STICK_FORCE = 80, STICK_PUSH = 5 * WALL_SLIDE_STICK_FORCE;
-constexpr double WALL_SLIDE_CORNER_CLIMB_DISTANCE = 9; // pixels up to an edge that it reaches
+constexpr double WALL_SLIDE_CORNER_CLIMB_DISTANCE = 9; // the jumper can climb over edges of this height
 constexpr double WALL_SLIDE_CORNER_CLIMB_SPEED = 80, WALL_SLIDE_CORNER_CLIMB_DELAY = 0.1;
 constexpr double WALL_SLIDE_BLOCK_TIME = 0.1;    // seconds after a slide until the next
-constexpr double WALL_JUMP_INPUT_LOCKOUT = 0.12; // seconds; else a held key would steer it back to the wall
+constexpr double WALL_JUMP_INPUT_LOCKOUT = 0.12; // seconds; else a held key would steer back to the wall
 constexpr double WALL_JUMP_LAUNCH_SPEED = 150, WALL_JUMP_LAUNCH_ANGLE = 55 * DEGREE;
 
 bool isWall(const Hit& hit, int side) {
@@ -89,7 +89,7 @@ void Tarrow3::applyWallSlideMotion(int side, double dt) {
     if (!isTouchingWall(side)) exitWallSlide();
 }
 
-// True if it holds on below an edge, or pulls itself over it.
+// True if the jumper holds on below an edge, or pulls itself over it.
 bool Tarrow3::applyCornerClimb(int side, double dt) {
     bool isAtEdge = isAtWallCorner(side) && (cornerClimbActive || velocity().y >= 0);
     motion.gait = isAtEdge ? (side < 0 ? Gait::PullUpLeft : Gait::PullUpRight)
@@ -101,14 +101,14 @@ bool Tarrow3::applyCornerClimb(int side, double dt) {
     moveAndSlide(dt);
     if (!cornerClimbActive || isTouchingWall(side)) return true;
     exitWallSlide();
-    setVelocity(over); // restores the forward speed that the wall has stopped
+    setVelocity(over); // gives back the speed that the wall has taken away
     return true;
 }
 
 // ---- kicking off ----
 
-// The side of the wall from which it could jump off now: the one toward which it steers, else the one toward
-// which it flies, else any.
+// The side of the wall from which the jumper could jump off now: the one toward which it steers, else the one
+// toward which it flies, else any.
 int Tarrow3::predictWallJumpDirection() const {
     if (isGrounded()) return 0;
     double speed = velocity().x;

@@ -23,7 +23,7 @@
 REGISTER(Tarrow4, c) {
     c.field("tentacles", &Tarrow4::tentacles)
         .remote("playSoundsAndSparks", &Tarrow4::playSoundsAndSparks, FromOwner)
-        .accepts(within(200)) // pixels; its arms are long, and other peers see it a little late
+        .accepts(within(200)) // pixels; the Tarrow's arms are long, and other peers see it a little late
         .remote("callSquad", &Tarrow4::callSquad, FromHost);
 }
 
@@ -31,7 +31,7 @@ namespace {
 using Settings = Tarrow4GameplaySettings;
 constexpr double NO_INPUT = 0.1;
 constexpr double STANDING_SPEED = 5, DUST_SPEED = 10; // pixels a second
-constexpr double SECONDS_FROZEN_AT_START = 0.5;       // after its creation
+constexpr double SECONDS_FROZEN_AT_START = 0.5;       // after the Tarrow's creation
 } // namespace
 
 void Tarrow4::onBuilt() {
@@ -106,7 +106,7 @@ void Tarrow4::physicsStep(double dt) {
 }
 
 double Tarrow4::currentSpeed() const {
-    constexpr double CAMERA_SCALE = 23.3; // only raises the speed limit of cameras that follow it
+    constexpr double CAMERA_SCALE = 23.3; // only raises the speed limit of cameras that follow the Tarrow
     return (bonus(".tarrow4.movespeed") + Settings::SPEED_BUFF_SCALE * bonus(".tarrow.speedbuff")) *
            CAMERA_SCALE;
 }
@@ -118,8 +118,8 @@ double Tarrow4::climbingSpeed() const {
 }
 
 void Tarrow4::steer(double dt) {
-    // A lift makes it faster on the way up.
     Vec2 way = leadToShaft(*this, moveDirectionInput);
+    // Inside a lift the Tarrow is faster on the way up.
     double lift = 2 * bonus(".tarrow.additionalupwardsspeed") * std::max(0.0, -double(way.y));
     switch (task.work) {
     case Work::None: return climb(way, climbingSpeed() + lift, dt);
@@ -131,7 +131,8 @@ void Tarrow4::steer(double dt) {
     }
 }
 
-// Moves it by a force toward `way`. Half of that force is lost to damping, so it reaches half of `speed`.
+// Climbs in the direction `way`. Damping is twice as strong as the push, so the Tarrow reaches only half of
+// `speed`.
 void Tarrow4::climb(Vec2 way, double speed, double dt, bool holdsBack) {
     if (tentacles->getPlantedCount() == 0) return fall(way, dt);
     double damping = dt * Settings::MOVE_DECELERATION;
@@ -139,7 +140,7 @@ void Tarrow4::climb(Vec2 way, double speed, double dt, bool holdsBack) {
         move *= 1 - 2 * damping;
         if (move.length() < STANDING_SPEED) move = {};
     } else if (move.length() > STANDING_SPEED) {
-        double turn = 1 - move.normalized().dot(way.normalized()); // 2 is a full reversal
+        double turn = 1 - move.normalized().dot(way.normalized()); // 0: straight on, 2: back
         move *= std::max(0.0, 1 - damping * turn * turn);
     }
     Vec2 desired = way * speed;
@@ -172,7 +173,8 @@ void Tarrow4::onDetached(Carryable* carryable) {
     child<Sound>("Drop")->startSound();
 }
 
-// Drops one thing: finds before ore, and the newest first. If the stick is pushed, the thing is thrown.
+// Drops one thing: gadgets and other finds before ore, and the newest first. If the stick is pushed, the
+// thing is thrown.
 bool Tarrow4::dropHit() {
     constexpr int64_t DROP_INTERVAL_MSEC = 100;
     constexpr double LEAST_THROWING_INPUT = 0.3;
@@ -231,7 +233,7 @@ std::string Tarrow4::look() {
 
 // Plays the sound of a claw that grips or lets go: a pat on rock, a clink on metal.
 void Tarrow4::claw(Vec2 at, Node* surface, bool grips) {
-    constexpr double ROCK_TOP_Y = 40; // above it there is no rock to scratch
+    constexpr double ROCK_TOP_Y = 40; // above this height there is no rock to scratch
     auto body = as<Collider>(surface);
     bool isMetal =
         surface && ((body && body->isOnLayer(Const::LAYER_TENTACLE_ATTACHABLE)) || surface->ancestor<Kolv>());
@@ -253,7 +255,7 @@ void Tarrow4::claw(Vec2 at, Node* surface, bool grips) {
 // Sets the volume of grips. A faster Tarrow grips more often, so each grip is softer.
 void Tarrow4::setPace(std::string owner, double speed) {
     constexpr double TIER_SPEEDS[] = {165, 200, 265}, DECIBELS_PER_TIER = -2;
-    if (owner != playerId) return; // the Tarrow has another player now
+    if (owner != playerId) return;
     double volume = DECIBELS_PER_TIER *
                     double(std::ranges::count_if(TIER_SPEEDS, [=](double tier) { return speed >= tier; }));
     for (auto name : {"TentacleAttachSound", "TentacleDetachSound"})

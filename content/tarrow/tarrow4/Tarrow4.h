@@ -2,8 +2,8 @@
 // swings through the mine; without anything to hold it falls. When its player steers against rock, two fists
 // hit it in turn.
 //
-// Its player's peer moves it and decides what it works on. The others get this from its synchroniser; the
-// arms of their copies move by themselves.
+// The machine of its player moves it and decides what it works on. The others get this from its synchroniser;
+// the arms of their copies move by themselves.
 #pragma once
 #include "content/tarrow/HandleHolder.h"
 #include "content/tarrow/Tarrow.h"
@@ -31,7 +31,7 @@ public:
         Work work = Work::None;
         Vec2i cell;                // of the tile or hole
         Vec2 way;                  // one of the four directions; zero for a hole
-        double tilePunchCount = 0; // number of hits that increase its speed
+        double tilePunchCount = 0; // hits that have made the digging faster, up to a limit
         bool isSameJob(const Task& other) const {
             return work == other.work && cell == other.cell && way == other.way;
         }
@@ -96,19 +96,19 @@ private:
     void strikeInTurn(Tile& tile);
     void hitTile(Tile& tile);
     void loseSpeedup(double dt);
-    double speedup(double power) const; // how much the hits have sped it up, 0 to 1
+    double speedup(double power) const; // how much hits have sped up the digging, 0 to 1, raised to `power`
     double blowDuration() const;
 
     // ---- holes ----
     struct Punching {
         Tentacle* arm = nullptr;
-        // Seconds left to step back from the hole, until the next punch, and until the present one hits.
+        // Seconds left to step back from the hole, until the next punch, and until the present punch hits.
         double retreat = 0, pause = 0, landsIn = 0;
-        int count = 0; // punches that no hole has counted yet, or knocks
+        int count = 0; // knocks, or punches that wait for the new hole to come from the host
         bool isBegun = false, hasAsked = false;
         Weak<Node2D> hole;
     };
-    GoblinCaller* goblins() const; // none without goblins
+    GoblinCaller* goblins() const; // nullptr until the Kolv has its goblins
     void meetGoblins();
     void beginPunching();
     void endPunching();
@@ -140,7 +140,7 @@ private:
     bool knowsGoblins = false;
     DigSound digging; // chosen when it begins to dig
     Vec2 miningPosition, lastPlace;
-    Vec2 lastDigWay; // digging in another direction may reset its speed, even after a rest
+    Vec2 lastDigWay; // digging in another direction may reset the speed, even after a rest
     double recoil = 0, timeSinceLastPunch = 0, age = 0;
     size_t turn = 0; // number of the fist that strikes next
     bool looksSideways = true;

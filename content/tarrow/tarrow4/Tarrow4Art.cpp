@@ -9,7 +9,7 @@ constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 32;
 constexpr double MIDDLE = SIZE / 2.0;
 
-// A skin changes the materials and the crest on its head. The hide always has the player's colour.
+// A skin changes the materials and the crest on the head. The hide always has the player's colour.
 enum class Crest : uint8_t { None, Horns, Crystals, Comb, Feelers, Sprout };
 struct Suit {
     Material sockets, brow, belly, eyes;
@@ -24,7 +24,7 @@ constexpr Suit SKINS[] = {
 struct Pose {
     double x = 0, y = 0;         // pixels that it leans in its direction of motion
     double lookX = 0, lookY = 0; // position of the face
-    double breath = 0;           // pixels by which a breath widens it
+    double breath = 0;           // pixels by which a breath widens the body
     enum Eyes { Open, Shut, Narrow } eyes = Open;
 };
 
@@ -127,7 +127,7 @@ const Recipe RECIPE([](Album& album) {
     for (int look = 0; look < 24; ++look) {
         Suit suit = SKINS[look / 4];
         suit.hide = PLAYER[look % 4];
-        if (look % 4 == 0) // only one picture for the panel where players choose it
+        if (look % 4 == 0) // the panel where players choose a skin shows only one colour
             album.picture("../../icons/loadout_tarrow4-skin" + std::to_string(look / 4), SIZE, SIZE,
                           [=](Drawing& d) { climber(d, suit, {}); });
         std::string name =
@@ -152,7 +152,7 @@ const Recipe RECIPE([](Album& album) {
                 pose.breath = 0.3 * std::cos(t * TURN);
                 climber(d, suit, pose);
             });
-            // The motion of the body for each blow: back, then forward.
+            // The motion of the body for each blow: forward, then back.
             sheet.animation(std::string("punch_") + way.name, 8, 14).draw([=](Drawing& d, double t) {
                 double swing = std::sin(t * TURN);
                 Pose pose;

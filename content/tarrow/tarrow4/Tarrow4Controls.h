@@ -5,7 +5,8 @@
 class Node;
 
 struct Tarrow4Controls {
-    static constexpr double MINING_TRIGGER_TIME = 0.14; // seconds of steering against rock until it digs
+    // Digging begins after this many seconds of steering against rock.
+    static constexpr double MINING_TRIGGER_TIME = 0.14;
 
     virtual ~Tarrow4Controls() = default;
     bool isMiningMode = false, isSpawningHole = false;
@@ -18,6 +19,7 @@ struct Tarrow4Controls {
     virtual void networkStopHolePunch() = 0;
     virtual Node* getTileInDirectionForStart(Vec2 direction) const = 0;
 
-    // One of the four directions, if the input clearly means it.
+    // The nearest of the four directions; zero if the input is weak, or lies about halfway between two of
+    // them.
     static Vec2 normalizeToCardinal(Vec2 input);
 };

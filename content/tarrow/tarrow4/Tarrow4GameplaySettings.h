@@ -1,5 +1,5 @@
-// The fixed numbers of the fourth Tarrow: its arms, its way of digging, its holes. What upgrades change
-// stands in properties.yaml. Units are pixels and seconds.
+// The fixed numbers of the fourth Tarrow: for its arms, its way of digging, its holes. Numbers that upgrades
+// change stand in properties.yaml. Units are pixels and seconds.
 #pragma once
 #include "engine/math/Numbers.h"
 

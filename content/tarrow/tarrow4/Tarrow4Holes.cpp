@@ -33,7 +33,7 @@ GoblinCaller* Tarrow4::goblins() const {
     return kolv ? as<GoblinCaller>(kolv->child("Goblins")) : nullptr;
 }
 
-// Once the Kolv has goblins, the player gets the hints about them.
+// Waits until the Kolv has its goblins, then adds the hints for new players.
 void Tarrow4::meetGoblins() {
     if (!initialized || !goblins()) return;
     knowsGoblins = true;
@@ -114,8 +114,8 @@ void Tarrow4::punchHole(double dt) {
     if (!findOverlappingHole(place)) goblins()->spawnHole(playerId, place);
 }
 
-// Called for each punch. A client gets its new hole from the host a moment later; punches until then are
-// counted and added to it.
+// Called for each punch. A client gets its new hole from the host a moment later. Until then it counts the
+// punches, and then adds them to the hole.
 void Tarrow4::punchLands() {
     auto thud = tileHitSounds->child<Sound>("TileHitPitch");
     thud->setAdditionalPitch(Settings::HOLE_PUNCH_PITCH - 1);

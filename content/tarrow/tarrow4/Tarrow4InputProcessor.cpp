@@ -49,7 +49,7 @@ void Tarrow4InputProcessor::clearInput() {
     Super::clearInput();
 }
 
-// The direction of all keys that are held now.
+// The direction of the stick, or of all keys that are held now.
 Vec2 Tarrow4InputProcessor::readMoveDirection() const {
     if (Options->useGamepad(deviceId)) return calculateMoveDirection();
     auto held = [](std::string_view less, std::string_view more) {

@@ -1,4 +1,5 @@
-// The fourth Tarrow's keys: one uses and picks up, one drops or makes a hole. Steering against rock digs.
+// The fourth Tarrow's keys: one key uses and picks up things, another one drops them or punches a hole for
+// goblins. Steering against rock digs.
 #pragma once
 #include "content/tarrow/TarrowInputProcessor.h"
 

@@ -1,6 +1,6 @@
-// The part of the fourth Tarrow that digs. It hangs in front of a tile, and two fists hit it in turn. When it
-// breaks, the next tile in that direction follows. Each hit makes the following ones faster; while
-// it rests, this speed is lost again.
+// The part of the fourth Tarrow that digs. The Tarrow hangs in front of a tile, and two fists hit the tile in
+// turn. When the tile breaks, the next one in that direction follows. Each hit makes the following hits
+// faster; while the Tarrow rests, this speed is lost again.
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/Chips.h"
@@ -21,7 +21,7 @@
 
 namespace {
 using Settings = Tarrow4GameplaySettings;
-constexpr double QUIETEST_DECIBELS = -20; // of the digging loop, at the lowest speed
+constexpr double QUIETEST_DECIBELS = -20; // volume of the sounds of digging at the slowest pace
 
 Tile* diggable(Collider* object) {
     auto tile = as<Tile>(object);
@@ -88,7 +88,7 @@ void Tarrow4::moveToWork(double dt) {
     constexpr double ARRIVAL_DISTANCE = 0.5, BRAKING_DISTANCE = 5, SLOWEST_SHARE = 0.75;
     Vec2 way = miningPosition - globalPosition();
     double distance = way.length();
-    // The Tarrow has fallen too far from the tile that it digs.
+    // If the Tarrow has fallen too far from its tile, it stops digging.
     if (distance > Settings::MINING_SEARCH_MAX_DISTANCE) return networkStopMining();
     if (distance < ARRIVAL_DISTANCE) {
         move = {};
@@ -155,7 +155,7 @@ void Tarrow4::strikeInTurn(Tile& tile) {
 
 void Tarrow4::hitTile(Tile& tile) {
     double damage = setting(".tarrow4.punchstrength"), punches = 1, buff = bonus(".tarrow.drillbuff");
-    if (buff > 0) { // the buff first speeds it up, then also makes its hits stronger
+    if (buff > 0) { // the buff first speeds up the digging, then makes the hits stronger
         punches += 3 * buff * (1 - speedup(0.35));
         damage *= 1 + buff * speedup(0.35);
     }
@@ -221,7 +221,7 @@ void Tarrow4::loseSpeedup(double dt) {
 
 // ---- sounds ----
 
-// The sound loop for the upgrades that its player has bought.
+// The sound of digging that belongs to the upgrades which the player has bought.
 Tarrow4::DigSound Tarrow4::digSound() const {
     constexpr std::pair<std::string_view, std::string_view> SOUND_FAMILIES[] = {
         {".tarrow4punch", "Frenzy"}, {".tarrow4flexible", "Agility"}, {".tarrow4ramping", "Momentum"}};

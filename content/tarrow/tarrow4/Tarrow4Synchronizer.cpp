@@ -9,7 +9,7 @@ REGISTER(Tarrow4Synchronizer, c) {}
 namespace {
 constexpr size_t PACKET_BYTES = 34; // position, stick, speed, task, direction, cell, number of hits
 constexpr double LONGEST_STICK = 1.01;
-constexpr double FARTHEST_TILE_DISTANCE = 100; // pixels from its body to the tile that it works on
+constexpr double FARTHEST_TILE_DISTANCE = 100; // pixels from the Tarrow to the tile or hole that it works on
 constexpr Vec2 DIRECTIONS[] = {{}, Vec2::UP, Vec2::DOWN, Vec2::LEFT, Vec2::RIGHT};
 } // namespace
 

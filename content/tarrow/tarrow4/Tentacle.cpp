@@ -10,11 +10,11 @@ REGISTER(Tentacle, c) { c.field("attachment_cooldown", &Tentacle::attachmentCool
 
 namespace {
 using Settings = Tarrow4GameplaySettings;
-constexpr double LONGEST_TRAVEL_FACTOR = 1.2; // times an arm's reach; a claw stops travelling beyond it
+constexpr double LONGEST_TRAVEL_FACTOR = 1.2; // times an arm's reach; farther holds are given up
 constexpr double LEAST_SPEED_SHARE = 0.5;     // a claw never gets slower than this share of its speed
 constexpr double FREE_CLAW_DISTANCE = 40;     // a free claw stays this near to the body
 constexpr double VIEW_CURVE_MIN = 25, VIEW_CURVE_MAX = 35, LONG_ARM_LENGTH = 60,
-                 STRAIGHT_FACTOR = 0.8; // share of its bend that a long arm loses
+                 STRAIGHT_FACTOR = 0.8; // share of its bend that a stretched arm loses
 } // namespace
 
 void Tentacle::onBuilt() {
@@ -60,7 +60,7 @@ void Tentacle::physicsStep(double dt) {
     if (isMining) return mine(dt);
     if (grip == Grip::Travelling) return travel(dt);
     if (grip == Grip::Planted) return moveClaw(attachmentPoint, dt);
-    claw += moved; // the claw moves with the surface
+    claw += moved; // a free claw moves along with the body
     idle(dt);
 }
 
@@ -113,7 +113,7 @@ void Tentacle::idle(double dt) {
 
 // ---- look ----
 
-// Draws both ends at their positions between two steps.
+// Draws the arm and its claw between their positions in two physics steps.
 void Tentacle::frame(double dt) {
     if (!isVisibleInTree()) return;
     double share = Program::current->shareOfStep();

@@ -30,7 +30,7 @@ public:
     void attachTo(Node* target, Vec2 point, Vec2 from, Vec2 normal = {});
     void detach();
     bool isGrounded() const { return grip == Grip::Planted && !held.gone(); }
-    // True if the claw holds something or is on its way to a hold.
+    // True if the claw holds on to something, or is on its way there.
     bool isAttached() const { return grip == Grip::Travelling || isGrounded(); }
     bool canDetach() const { return cooldownTimer <= 0; }
     Node* attachedTile() const { return held; }
@@ -62,7 +62,7 @@ public:
     bool isStriking() const { return motion == Motion::Strike; }
     // True if a blow has landed since the last call.
     bool acknowledgeMiningAttack() { return std::exchange(hasLanded, false); }
-    void setSpeedBuildup(double share); // 0 to 1
+    void setSpeedBuildup(double share); // for the trail behind the fist; 1: full speed
 
     void setTexture(const Shared<Texture>& texture);
     void onBuilt() override;
@@ -103,7 +103,7 @@ private:
     Line* arm = nullptr;
     Particles *hitParticles = nullptr, *speedParticles = nullptr;
 
-    Vec2 claw, clawVelocity, idleTarget; // positions in the world
+    Vec2 claw, clawVelocity, idleTarget; // in the world
     Vec2 clawBefore, bodyBefore;         // positions one step earlier
     Grip grip = Grip::None;
     Weak<Node> held;
@@ -116,6 +116,7 @@ private:
     double elapsed = 0, duration = 0, strikeAngle = 0, clawAngle = 0;
     Vec2 motionStart, strikePoint;
 
-    double viewCurveBase = 0, currentSFactor = 1; // bend of the drawn arm
+    // How far the drawn arm bends, and into which form: -1 is an S, 1 an arc.
+    double viewCurveBase = 0, currentSFactor = 1;
     Vec2 currentBendVec;
 };

@@ -8,7 +8,7 @@
 
 namespace {
 constexpr Vec2 CARRY_STACK_OFFSETS[] = {{0, 0}, {-3, -4}, {3, -4}};
-constexpr Vec2 CARRY_OFFSET{6, -8}; // from the body, on its right
+constexpr Vec2 CARRY_OFFSET{6, -8}; // from the body; mirrored for an arm on its left
 constexpr double CARRY_HOLD_MAX_DISTANCE = 85;
 constexpr double CARRY_GRAB_SPEED = 600, GRAB_DISTANCE = 5;
 constexpr double STRONGEST_PULL = 200;
@@ -23,7 +23,7 @@ void Tentacle::grabResource(Carryable* load) {
         if (each) load->ignore(each), each->ignore(load);
     carriedResources.emplace_back(load);
     isGrabbing = true;
-    if (grip == Grip::Travelling) grip = Grip::None; // a claw that holds a surface goes on holding the body
+    if (grip == Grip::Travelling) grip = Grip::None; // a claw that already holds a surface keeps its hold
     load->dissolveCarryInfluence();
     load->addPhysicsOverride({.creator = tarrow, .linearDamp = 2, .angularDamp = 2, .gravityScale = 0});
 }
@@ -65,7 +65,7 @@ void Tentacle::carry(double dt) {
     for (size_t i = 0; i < carriedResources.size(); ++i) {
         Carryable* each = carriedResources[i];
         double strayed = each->globalPosition().distanceTo(place + getCarryOffset(i));
-        // A teleport brings the load along.
+        // A load that is far away during a teleport isn't lost: it comes along.
         bool isLost = strayed > CARRY_HOLD_MAX_DISTANCE && !tarrow->disabled;
         if (isLost && tarrow->isPlayedHere()) return tarrow->dropCarry(each);
     }

@@ -147,7 +147,8 @@ std::vector<Vec2> Tentacle::strikingCurve(Vec2 end) const {
     return line;
 }
 
-// Sets the trail behind the fists for the present speed. It is visible only near full speed.
+// Sets the trail behind the fist. `share` tells how far the digging has sped up; the trail is visible only
+// near 1.
 void Tentacle::setSpeedBuildup(double share) {
     speedParticles->share = std::pow(share, 10);
     speedParticles->setEmitting(isMining && share > 0.5);

@@ -9,13 +9,19 @@
 REGISTER(Tentacles, c) { c.field("speed_curve", &Tentacles::speedCurve); }
 
 namespace {
-constexpr double NO_INPUT = 0.1, LEAST_SPEED = 5; // push of the stick; pixels a second
-constexpr double NEAREST_HOLD = 20;               // pixels from the body
-// While the body is this near to the place where it stopped, its claws don't let go.
+// A stick that is pushed less than NO_INPUT counts as released. A body slower than LEAST_SPEED, in pixels a
+// second, counts as standing.
+constexpr double NO_INPUT = 0.1, LEAST_SPEED = 5;
+constexpr double NEAREST_HOLD = 20; // pixels from the body
+// While the body is this near to the place where it stopped, claws keep their holds, unless they are
+// stretched far.
 constexpr double ATTACHMENT_STABILITY_DISTANCE = 15;
 constexpr int MAX_SPREAD_REDISTRIBUTIONS = 2;
-constexpr double LEAST_AHEAD_DOT = 0.3;                    // dot product of the directions of hold and motion
-constexpr double IDLE_DISTANCE = 15, SPREAD_DISTANCE = 24; // from the body; SPREAD_DISTANCE is for falling
+// A moving body only takes new holds ahead of it. This is the least dot product of two unit vectors: toward
+// the hold, and along the body's motion.
+constexpr double LEAST_AHEAD_DOT = 0.3;
+// Distance of free claws from the body: IDLE_DISTANCE at rest, SPREAD_DISTANCE in flight.
+constexpr double IDLE_DISTANCE = 15, SPREAD_DISTANCE = 24;
 constexpr double QUADRANTS[] = {-3 * PI / 4, -PI / 4, 3 * PI / 4, PI / 4};
 
 int quadrantOf(Vec2 way) { return (way.y < 0 ? 0 : 2) + (way.x < 0 ? 0 : 1); }
@@ -42,7 +48,7 @@ void Tentacles::setSpeedBuildup(double share) {
     for (auto arm : tentacles) arm->setSpeedBuildup(share);
 }
 
-// Lets the body breathe while it stands still.
+// Moves the shoulders with the breath while the body stands still.
 void Tentacles::frame(double dt) {
     bool stands = velocity.length() < LEAST_SPEED;
     double goal = stands ? -2 + std::sin(double(Program::current->milliseconds()) / 100) : 0;
@@ -113,7 +119,7 @@ bool Tentacles::mayLetGo(const Tentacle& arm, Vec2 input, const Node* tile, bool
     if (getPlantedCount() < 2) return false;
     if (arm.attachmentPoint.distanceTo(body()) > REACH) return true;
     if (digs) return false;
-    if (tile && arm.attachedTile() == tile) // this tile is about to be dug away
+    if (tile && arm.attachedTile() == tile) // the Tarrow is about to dig this tile away
         return std::ranges::any_of(
             tentacles, [=](auto other) { return other->isGrounded() && other->attachedTile() != tile; });
     if (!arm.canDetach()) return false;
@@ -228,10 +234,10 @@ bool Tentacles::holdAir(Tentacle& arm, double angle) {
     return true;
 }
 
-// ---- around a tile that is dug ----
+// ---- beside a tile that is being dug ----
 
-// Holds on to rock beside the dug tile, else to rock behind the body, and as a last choice to the tile
-// itself.
+// Holds on to rock beside the tile that is being dug, else to any other rock in reach, and as a last choice
+// to the tile itself.
 bool Tentacles::plantBeside(Tentacle& arm, double direction, int side, const Node* tile) {
     double across = direction + side * PI / 2;
     for (double angle : {across, across + 0.5 * side, across - 0.5 * side, direction + PI})
@@ -248,7 +254,7 @@ void Tentacles::forceAttachAll(const Node* tile, Vec2 direction) {
     }
 }
 
-// Moves a claw to the side with fewer claws.
+// Plants a free claw beside the tile that is being dug, on the side that has fewer claws.
 void Tentacles::reattachDuringMining(Tentacle& arm, const Node* tile) {
     auto place = as<const Node2D>(tile);
     if (!place) return;
@@ -264,7 +270,8 @@ void Tentacles::reattachDuringMining(Tentacle& arm, const Node* tile) {
 
 // ---- free claws ----
 
-// The place of a free claw: above the body, each in its own quarter, or ahead in flight.
+// The place of a free claw. It prefers the quarters above the body, and in flight those ahead, but avoids
+// quarters with another free claw.
 std::optional<Vec2> Tentacles::idlePlace(const Tentacle& arm) const {
     constexpr double ABOVE_BONUS = 1000, OCCUPIED_PENALTY = 5000, FLIGHT_WEIGHT = 10;
     bool flies = isAllDetached() && velocity.length() > 10;

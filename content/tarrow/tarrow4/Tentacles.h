@@ -15,8 +15,8 @@ public:
 
     std::vector<Tentacle*> tentacles;
     Signal<Vec2, Node*> tentacleAttached, tentacleDetached;
-    Shared<ValueCurve> speedCurve;  // speed of a claw along its way
-    bool gridAttachEnabled = false; // it can hold on to the air, where there are no walls
+    Shared<ValueCurve> speedCurve;  // factor for a claw's speed along its way
+    bool gridAttachEnabled = false; // true in the rooms before a run: claws may hold on to the air
     bool isSpreadMode = false;      // true while the body stands or digs
     double tarrowMoveSpeed = 50;
 
@@ -38,7 +38,7 @@ public:
     const std::vector<Tentacle*>& getMiningTentacles() const { return miningTentacles; }
     void setSpeedBuildup(double share);
 
-    // ---- carrying; none if there is no such arm ----
+    // ---- carrying: nullptr if there is no such arm ----
     Tentacle* getCarryingTentacle() const;
     Tentacle* getAvailableCarryingTentacle() const;
     Tentacle* getFarthestAvailableTentacle(Vec2 from) const;

@@ -9,7 +9,7 @@
 REGISTER(Tarrow5, c) {}
 
 namespace {
-constexpr double SPEED_UNIT = 10; // `move` counts in steps of ten pixels a second
+constexpr double SPEED_UNIT = 10; // pixels a second for 1 in `move`
 constexpr double JUMP_STRENGTH = 3, STRENGTH_LOSS_PER_SECOND = 5, JUMP_PUSH = 10, GRAVITY = 5,
                  FASTEST_FALL = 10, ACCELERATION_RATE = 20;
 } // namespace
@@ -25,7 +25,7 @@ void Tarrow5::init() {
 
 double Tarrow5::currentSpeed() const { return Data->real(playerId, ".tarrow5.maxspeed"); }
 
-// True if the player steers fully upward, also together with a sideways key.
+// True if the player steers fully upward, or fully to an upper corner.
 bool Tarrow5::wantsToJump() const {
     constexpr double FULL_INPUT = 0.995, UPWARD_INPUT_Y = -0.7;
     return moveDirectionInput.length() > FULL_INPUT && moveDirectionInput.y < UPWARD_INPUT_Y;

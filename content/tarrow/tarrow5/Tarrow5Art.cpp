@@ -7,8 +7,8 @@ namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 
 struct Pose {
-    double near = 0, far = 0; // how far its feet are ahead
-    double lift = 0;          // how far the feet hang below the body
+    double near = 0, far = 0; // how far the near and the far foot are ahead of the body
+    double lift = 0;          // how much farther than on the ground the feet are below the body
     double squash = 0;
 };
 

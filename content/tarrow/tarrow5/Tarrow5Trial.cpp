@@ -1,4 +1,4 @@
-// The trial of the runner, which isn't offered in the game, so it is created here.
+// A trial of the runner. Players can't choose the runner, which has no upgrade, so the trial creates it.
 #include "content/tarrow/Tarrow.h"
 #include "content/tarrow/TarrowTrial.h"
 #include "engine/scene/Scene.h"

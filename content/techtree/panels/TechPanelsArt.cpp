@@ -1,5 +1,5 @@
-// The panels of the upgrade tree, with an icon on the left and the price beside it. Bright ones can be
-// bought.
+// The panels of the upgrade tree, with an icon on the left and the price beside it. Those of upgrades that
+// can be bought, or were bought, are bright.
 #include "art/Album.h"
 #include <algorithm>
 
@@ -59,7 +59,7 @@ const Recipe RECIPE([](Album& album) {
     plate(album, "square_bright", {32, 12, 0, LAMP, 6, 4, 3});
     plate(album, "square_dark", {32, 12, 0, PANEL, 2, 1, 0});
     plate(album, "big", {22, 22, 4, FRAME, 7, 4, 3});
-    plate(album, "big_place", {48, 26, 4, FRAME, 7, 4, 3}); // with a small Kolv beside the icon
+    plate(album, "big_place", {48, 26, 4, FRAME, 7, 4, 3}); // leaves room for a small Kolv beside the icon
     plate(album, "big_square", {26, 26, 0, LAMP, 6, 4, 3});
     plate(album, "big_danger", {26, 26, 4, DANGER, 6, 3, 1});
     plate(album, "big_dark", {22, 22, 4, PANEL, 3, 2, 1});

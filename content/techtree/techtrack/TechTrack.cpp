@@ -86,7 +86,8 @@ void TechTrack::record(const Columns& columns) {
                     found->second.children.push_back(id);
 }
 
-// Marks a track that belongs only to this player, if the team has several players.
+// If the team has several players, tells whom the upgrades of a player's track serve: only this Tarrow, or
+// all who carry the gadget.
 void TechTrack::showHint() {
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     bool isShared =

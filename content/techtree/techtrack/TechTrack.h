@@ -22,7 +22,7 @@ public:
 
     void build(const Columns& columns, TechTree* tree);
     void updateState();
-    void updateLines(); // also updates the neighbours to the left and right
+    void updateLines(); // also sets which panels the focus reaches to the left and right
     void updateLineColors();
     void techFocussed(TechPanel* panel); // shows which upgrades it would lock
     void tighten();                      // makes the lines shorter, so that all columns are visible

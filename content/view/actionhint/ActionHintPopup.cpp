@@ -14,8 +14,8 @@
 REGISTER(ActionHintPopup, c) {}
 
 struct ActionHintPopup::Line {
-    // "_pickup" stands for the action of the Tarrow's kind, such as "tarrow1_pickup"; "use" for whichever key
-    // uses things
+    // "_pickup" stands for the action of the Tarrow's kind, such as "tarrow1_pickup", and "use" for the key
+    // that uses levers and doors.
     std::string action, text;
     bool (*fits)(const Moment& now); // true if the action is possible now
     bool (*done)(const Moment& was, const Moment& now);
@@ -26,7 +26,8 @@ const std::vector<ActionHintPopup::Line>& ActionHintPopup::lines() {
     static const std::vector<Line> ALL{
         {"ui_down", "level.hint.dig", [](auto& now) { return now.isHome && now.load == 0 && !now.isWave; },
          [](auto& was, auto& now) { return was.isHome && !now.isHome; }},
-        // `isHome` is true in the hatch, while the load still hangs in the shaft: only the load counts.
+        // A Tarrow in the hatch counts as home, while its load still hangs in the shaft. So the load has to
+        // be delivered, too.
         {"ui_up", "level.hint.home", [](auto& now) { return now.load > 0; },
          [](auto& was, auto& now) { return now.isHome && was.load > 0 && now.load == 0; }},
         {"use", "level.hint.use", [](auto& now) { return now.usable != nullptr; },

@@ -1,4 +1,5 @@
-// Shows the key for sitting down, above a seat in reach. During a wave it calls the player to the weapons.
+// Shows the key for sitting down, above a seat in reach. During a wave in which nobody sits at the weapons,
+// it calls the player to them.
 #pragma once
 #include "content/view/actionhint/KeyHabit.h"
 #include "engine/ui/PanelBox.h"

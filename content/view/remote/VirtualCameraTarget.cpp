@@ -59,7 +59,8 @@ Task VirtualCameraTarget::goBack() {
     finish();
 }
 
-// When players join or leave, all views are created again, so the screen may have been freed with an old one.
+// When others join or leave, the viewer may get another view. The screen effect belongs to the old view, and
+// is made anew.
 void VirtualCameraTarget::look(CameraTarget* place) {
     auto view = viewOf(viewer);
     if (!view) return;

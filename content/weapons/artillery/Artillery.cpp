@@ -23,7 +23,8 @@ constexpr double BALL_DOWN_Y = 6, BALL_UP_Y = -18, GUN_OFFSET = 9;
 constexpr double CHARGES_AFTER_SECONDS = 0.15; // time of holding the trigger until charging begins
 constexpr double SHORTEST_RELOAD_SECONDS = 0.5;
 constexpr double STEERING_PER_RADIAN = 20;
-// Changes of the turning speed in a step. AUDIBLE_ACCELERATION: larger changes are heard.
+// For each step: what steering adds to the turning speed, the share of it that is lost without steering, and
+// the change above which the turning is heard.
 constexpr double TURN_ACCELERATION = 0.1, TURN_BRAKING = 0.4, AUDIBLE_ACCELERATION = 0.05;
 constexpr double BAND_ZERO_POS = 0, BAND_FULL_STEP = -24;
 constexpr double VOLLEY_BAND_FROM = -24, VOLLEY_BAND_TO = -54;
@@ -91,7 +92,7 @@ void Artillery::setAmmoSize(int frame) {
         if (bands->isAbove(&round)) round.setFrame(frame);
     });
 }
-// The distance between rounds. It is smaller with faster loading.
+// The faster the mortar reloads, the closer together the rounds lie on the belt.
 void Artillery::showBand(double reloadSeconds) {
     int extraRows = reloadSeconds <= 1 ? 2 : reloadSeconds <= 2 ? 1 : 0;
     bandStep = BAND_FULL_STEP / (1 << extraRows);
@@ -139,7 +140,7 @@ void Artillery::start() {
 void Artillery::stop() {
     started = false;
     move = {};
-    mortarPressedValue = gunPressedValue = 0; // other peers get no state of a weapon that has stopped
+    mortarPressedValue = gunPressedValue = 0; // on each peer, as a stopped weapon sends no state
     if (station) station->kill();
     station = &tween()
                    .to(ball, "position:y", BALL_DOWN_Y, 0.2)
@@ -196,7 +197,7 @@ void Artillery::turn(double dt) {
     double maxSpeed = value(".artillery.rotationspeed") *
                       (gunPressedValue != 0 ? value(".artillery.rotationspeedwhilemachinegun") : 1);
     if (started) {
-        if (Options->useGamepad(deviceId)) // gamepads steer without inertia, but turning is audible, too
+        if (Options->useGamepad(deviceId)) // a pad sets the speed at once; `step` only serves the sound
             currentSpeed = move.x * maxSpeed, step = TURN_ACCELERATION * move.x;
         else
             step = steer(maxSpeed);
@@ -215,8 +216,8 @@ void Artillery::turn(double dt) {
     turns ? grinding->startIfNotPlaying() : grinding->stopIfPlaying();
 }
 
-// Changes the turning speed: it slows down without steering and accelerates with it, twice as fast against
-// the present turn. Returns the change.
+// Changes the turning speed: it slows down without steering and accelerates with it, twice as fast from a
+// halt or against the present turn. Returns the change.
 double Artillery::steer(double maxSpeed) {
     double step = move.x == 0 ? -TURN_BRAKING * currentSpeed : TURN_ACCELERATION * move.x;
     if (move.x != 0 && sign(move.x) != sign(currentSpeed)) step *= 2;
@@ -287,7 +288,8 @@ void Artillery::fireGrenade(bool isMultishot, bool isFirstShot) {
     if (has(".artillery.shotstun")) stunAround();
 }
 
-// Shakes cameras. The shake of stronger grenades reaches farther and lasts longer.
+// Sends out a ring that stuns monsters near the hull. With stronger grenades it reaches farther, and the stun
+// lasts longer.
 void Artillery::stunAround() {
     double strength = std::sqrt(value(".artillery.grenadedamage"));
     auto wave = makeScene<Shockwave>("content/gadgets/shockwave/Shockwave");

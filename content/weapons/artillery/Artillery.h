@@ -1,8 +1,9 @@
 // The third Kolv's main weapon: a turret that rises out of the roof. One trigger is held and released to fire
 // grenades along the shown arc; the other one fires one or two machine guns.
 //
-// All peers run the same turret. The one with authority reads the input and sends it to the others, which
-// fire the same shots. Only hits on the peer with authority count.
+// All peers run the same turret. The peer with authority reads the input and sends it to the others, which
+// fire the same shots. Only the hits on the peer with authority count, except for those of small rockets,
+// which count on the host.
 #pragma once
 #include "content/weapons/PrimaryWeapon.h"
 #include "engine/scene/Tween.h"

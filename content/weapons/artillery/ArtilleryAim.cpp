@@ -74,7 +74,7 @@ void Artillery::updateGunAimLine() {
         length = std::min(length, gunRay->globalPosition().distanceTo(gunRay->point()));
         if (auto monster = seen->isIn("monster") ? as<Monster>(seen) : nullptr) monster->aim();
     }
-    gunAimLine->setVisible(mortarAimLine->isVisible()); // the guns may just have been bought
+    gunAimLine->setVisible(mortarAimLine->isVisible()); // the sight may have been bought during this battle
     gunAimLine->points = {{}, {0, -length}};
     auto mark = gunAimLine->child<Node2D>("LaserTarget");
     mark->setVisible(length < AIM_LINE_LENGTH);

@@ -1,5 +1,5 @@
-// The artillery: a ball with a slot that rises out of the roof, with a mortar and a gun on each side. Barrels
-// point up and stand on the lower edge of their frame; shots fly to the right.
+// The artillery: a ball with a slot, which rises out of the roof, a mortar in its middle, and a gun on each
+// side. Barrels point up and stand on the lower edge of their frame; shots fly to the right.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -61,7 +61,7 @@ void gun(Drawing& d, int model) {
            {-0.2, -0.2, 1});
 }
 
-// The flaps on both sides through which empty shells fall out.
+// The foot of the mortar. Empty shells fall out of the hatches on its sides.
 void mortarBase(Drawing& d) {
     d.slab({{4, 1}, {16, 1}, {18, 10}, {2, 10}}, 2, 1.6, {PLATE, -0.1, 0.4}, {0, -0.2, 1});
     d.capsule({4, 8.5, 6}, {16, 8.5, 6}, 1.2, 1.2, {BRASS, 0, 0.4});
@@ -109,7 +109,7 @@ const Recipe RECIPE([](Album& album) {
     album.sheet("mortar_top", 24, 34).grid(6, 1, [](Drawing& d, int model, int) { mortarTop(d, model); });
     album.sheet("mortar_lower", 24, 20).grid(6, 1, [](Drawing& d, int model, int) { mortarLower(d, model); });
     album.sheet("gun_barrel", 16, 28).grid(7, 1, [](Drawing& d, int model, int) { gun(d, model); });
-    album.picture("band", 16, 72, [](Drawing& d) { // three links with their rounds, 24 pixels apart
+    album.picture("band", 16, 72, [](Drawing& d) { // six links of the belt, without rounds
         for (int link = 0; link < 6; ++link)
             d.slab(
                 {{3, link * 12 + 1.0}, {13, link * 12 + 1.0}, {13, link * 12 + 10.0}, {3, link * 12 + 10.0}},

@@ -29,7 +29,7 @@ public:
 private:
     void becomeRocket();
     void wobble();
-    double steer(double dt); // returns the factor for its speed
+    double steer(double dt); // returns the factor for its speed, which is 2 in a turn
     void touch(Area* area);
     void leaveImpact();
     double strength(std::string_view key) const;

@@ -14,7 +14,7 @@ Task BulletImpactExplosive::burst() {
     fire->setPosition(globalPosition());
     fire->setRotation(rotation());
     Battlefield::addEffect(fire);
-    co_await nextSteps(2); // the area detects bodies only after the first step
+    co_await nextSteps(2); // the area finds monsters only after the first step
     for (Area* area : areas())
         if (auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr)
             hitMonster(monster, "artillerymachinegun1", damage, damage * STUN_PER_DAMAGE);

@@ -1,4 +1,4 @@
-// The explosion of a small rocket. It damages everything inside one step after its creation.
+// The explosion of a small rocket. It damages all monsters in its area once, right after its creation.
 #pragma once
 #include "engine/physics/Area.h"
 #include "engine/scene/Task.h"

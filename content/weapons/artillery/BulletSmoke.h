@@ -16,7 +16,8 @@ public:
     void begin(Vec2 position);                // begins a new trail with its own random shape
     void linger(double wait, double seconds); // thick for `wait` seconds, then it dissolves
     void dissolve(double seconds, Way way);   // starts to dissolve at once
-    // Removes the oldest points if there are more than `most`.
+    // Leads the trail on to `position`. Its points are `spacing` pixels apart, and only the newest `most` of
+    // them are kept.
     void follow(Vec2 position, double spacing, size_t most);
 
 private:
@@ -28,7 +29,7 @@ class BulletSmokeManager : public Node2D {
     NODE(BulletSmokeManager, Node2D)
 public:
     static BulletSmokeManager& get();    // the manager of this world
-    BulletSmoke* getPooledBulletSmoke(); // reuses a puff of smoke, or makes a new one
+    BulletSmoke* getPooledBulletSmoke(); // reuses a trail, or makes a new one
     void returnBulletSmokeToPool(BulletSmoke* smoke);
 
 private:

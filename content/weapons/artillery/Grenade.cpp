@@ -18,7 +18,8 @@ const std::string FOLDER = "content/weapons/artillery/";
 struct Whistle {
     double volume, pitch;
 };
-constexpr Whistle WHISTLES[] = {{-12, 1.6}, {-6, 1.3}, {-2, 1.15}, {3, 1}, {7, 0.8}}; // for each size
+// Volume and pitch for each size of grenade.
+constexpr Whistle WHISTLES[] = {{-12, 1.6}, {-6, 1.3}, {-2, 1.15}, {3, 1}, {7, 0.8}};
 constexpr double LONGEST_FLIGHT_SECONDS = 10;
 constexpr double SMOKE_SPACING = 5;
 constexpr size_t SMOKE_POINTS = 100;

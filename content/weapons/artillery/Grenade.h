@@ -17,7 +17,7 @@ class Grenade : public Area {
 public:
     std::string teamId;
     Vec2 velocity;
-    bool fullEffect = true; // later grenades of a volley are quieter
+    bool fullEffect = true; // false for later grenades of a volley, which are quieter
     bool exploded = false, fuseStarted = false;
     Signal<Hittable*, std::string, double, double> hitMonster;
     void fire(double initialVelocity);

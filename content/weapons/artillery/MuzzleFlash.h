@@ -7,7 +7,7 @@ class MuzzleFlash : public Node2D {
     NODE(MuzzleFlash, Node2D)
 public:
     bool autoStartAndDelete = true;
-    void reset(Vec2 position); // flashes there, with a random rotation and its original size
+    void reset(Vec2 position); // flashes at this position, each time in a slightly different size
     void onEnter() override;
 
 private:

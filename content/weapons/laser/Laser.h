@@ -1,5 +1,5 @@
-// The picture and sound of the laser's beam. It begins inside the cannon and points up. Each stage of the
-// weapon has its own scene in laser_variations/.
+// The picture and sound of the laser's beam. It begins inside the cannon and points up. The weapon has five
+// variants, whose beams have their own scenes in laser_variations/.
 #pragma once
 #include "engine/scene/Node2D.h"
 
@@ -14,7 +14,7 @@ public:
     void setEndpoint(Vec2 endpoint); // sets the length of the beam
     void start();
     void stop();
-    void startHitEffect(bool bumps); // shows the effect at the endpoint, and moves it along
+    void startHitEffect(bool bumps); // shows sparks where the beam hits; `bumps`: with the sound of a bump
     void stopHitEffect();
 
     void onBuilt() override;

@@ -25,7 +25,7 @@ void carriage(Drawing& d, double half, double roll, bool fires) {
     for (double side : {-1.0, 1.0}) {
         Vec3 hub{x + side * (half - 2.5), 14.5, 4};
         d.ball(hub, {3.8, 3.8, 2}, {STEEL, -0.12, 0.4});
-        double angle = roll * TURN / 3;
+        double angle = roll * TURN / 9; // each of the three frames turns them by a third of their distance
         for (int spoke = 0; spoke < 3; ++spoke, angle += TURN / 3)
             d.ball(hub + Vec3{std::cos(angle) * 1.9, std::sin(angle) * 1.9, 2.4}, {0.9, 0.9, 1}, {TRIM, 0.2});
     }
@@ -98,7 +98,7 @@ void flash(Drawing& d, double size, double t, int rays, double bright) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    for (const Model& m : MODELS) // rows for rest, unfolding and fire; the wheels turn in three frames
+    for (const Model& m : MODELS) // frames 24 to 35 show the carriage while it fires
         album.sheet(m.base, 40, 20).grid(14, 3, [&m](Drawing& d, int column, int row) {
             int frame = row * 14 + column;
             carriage(d, m.half, frame % 3, frame >= 24 && frame < 36);

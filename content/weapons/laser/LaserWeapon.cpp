@@ -27,7 +27,7 @@ constexpr double BEND_RATE = 5, STEERING_RATE = 8, LEAST_ACCELERATION = 1.9;
 constexpr double LEAST_STEERING = 0.01;
 constexpr double STEERING_PER_RADIAN = 4;
 constexpr double SPARKS_PER_PIXEL = 75.0 / 300;
-constexpr double SPARK_REACH = 8;           // pixels of the beam that spark on both sides of a burnt shot
+constexpr double SPARK_REACH = 8; // pixels; the beam sparks this far on both sides of a shot that it burns
 constexpr double LEAST_HEALTH_FOR_BUMP = 5; // on weaker monsters the beam makes no bump sound
 constexpr size_t DELTA_DATA_SIZE = 5;
 
@@ -82,7 +82,7 @@ void LaserWeapon::setBends(bool learned) {
 
 void LaserWeapon::setLaserVariant(int64_t wanted) {
     int next = int(clamp<int64_t>(wanted, 0, VARIANTS - 1));
-    if (laser && next == variant) return; // a firing beam stays as it is
+    if (laser && next == variant) return; // no change: a firing beam goes on
     variant = next;
     if (laser) laser->free();
     laser = makeScene<Laser>(FOLDER + "laser_variations/laser" + std::to_string(variant));
@@ -115,7 +115,7 @@ void LaserWeapon::start() {
 }
 void LaserWeapon::onCannonFinished() {
     if (!isPlaying("start_")) return;
-    play(firing ? "shoot_" : "idle_"); // a joining player sees it already at work
+    play(firing ? "shoot_" : "idle_"); // on a peer that has just joined, the laser may already fire
     inputReady = true;
 }
 
@@ -245,7 +245,7 @@ void LaserWeapon::burn(const Sight& sight, double dt) {
         double place = sight.end.length();
         scatterBeam(place - SPARK_REACH, place + SPARK_REACH, 4 * SPARKS_PER_PIXEL);
     } else if (hitState > 0)
-        --hitState; // keeps the beam from flickering between two monsters
+        --hitState; // keeps the beam for one more step, so that it doesn't flicker between two monsters
     else if (hitState == 0) {
         hitState = -1;
         laser->setRotation(0);

@@ -28,7 +28,7 @@ public:
 
     bool inputReady = false; // true once it has unfolded
     bool firing = false;
-    double currentSpeed = 0; // shares of the path a second
+    double currentSpeed = 0; // shares of the rail a second
     int variant = 0;
     Laser* laser = nullptr;
 
@@ -41,7 +41,7 @@ private:
     struct Sight {
         Collider* target; // null if the way is free
         double bend;      // angle from straight ahead to the target
-        Vec2 end;         // end of the beam before it bends
+        Vec2 end;         // end of the beam as if it didn't bend
     };
     Value value(std::string_view key) const { return Data->ofOr(teamId, key, 0); }
     bool isPlaying(std::string_view state) const;

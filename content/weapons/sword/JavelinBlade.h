@@ -1,7 +1,7 @@
 // A blade that the sword has thrown. It pierces monsters until its strength is used up, halts for a moment in
 // each, and breaks in the last one. All peers move their own copies; the sword handles the hits.
-//   javelin->setCollisionShapes(bladeShape, arrowShape, true); // with fins
-//   javelin->takeParts({sprite, leftFin, rightFin});
+//   javelin->setCollisionShapes(bladeShape, arrowShape, true); // true: with an arrow head
+//   javelin->takeParts({sprite, arrowLeft, arrowRight});
 //   Battlefield::add(javelin);
 #pragma once
 #include "engine/scene/Node2D.h"

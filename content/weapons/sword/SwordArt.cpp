@@ -11,7 +11,8 @@ constexpr double MIDDLE = WIDTH / 2.0, HILT_Y = 62;
 
 // The blades: knife, sword, needle, broad sword, cleaver and lance.
 struct Blade {
-    double tip, foot, half, guard; // heights above the hilt; half of the widths
+    // Heights of both ends above the hilt; half the widths of the blade and of its guard.
+    double tip, foot, half, guard;
 };
 constexpr Blade BLADES[] = {{29, 3, 3.4, 5}, {37, 3, 4.4, 7}, {46, 4, 3.4, 6},
                             {45, 4, 6, 8},   {51, 4, 7.4, 9}, {56, 10, 3.6, 5}};

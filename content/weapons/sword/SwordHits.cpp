@@ -13,7 +13,8 @@
 
 namespace {
 constexpr double SECONDS_UNTIL_NEXT_STAB = 1, HALT_AFTER_BANG_SECONDS = 0.2;
-// Weaker cuts recoil; 1 is a cut at full speed. A cut that would kill only needs the first of these forces.
+// As shares of the force at full speed. Cuts below the first force recoil, and so do those below the second
+// one unless they would kill. A nearly dead monster is killed by any cut.
 constexpr double LEAST_CUTTING_FORCE = 0.12, LEAST_FORCE_UNLESS_DEADLY = 0.4;
 constexpr double NEARLY_DEAD_HEALTH = 2;
 constexpr double DAMAGE_TO_SHOTS = 100, REFLECTED_DAMAGE_FACTOR = 2;

@@ -70,7 +70,7 @@ void SwordWeapon::aim() {
     aimLine->points = {{}, {0, -length}};
 }
 
-// Shows lightning on the blade now and then. Between two flashes it only hums.
+// Shows lightning on the blade now and then, and small sparks in between.
 void SwordWeapon::sparkOn() {
     if (!started || real(".sword.electricdamage") <= 0) return;
     bool idle = sparks->animation().starts_with("idle");

@@ -110,7 +110,7 @@ void SwordWeapon::beginWayHome() {
     sound("RetractingSound")->startSound();
 }
 
-// Moves the blade back along its trail, with the tip pointing away from the sword.
+// Moves the blade back along its trail. Its tip still points outward.
 void SwordWeapon::comeHome(double dt) {
     double way = dt * real(".sword.retractspeed") * real(".sword.stabspeed");
     bladeExtension -= way;

@@ -25,14 +25,15 @@
 #include "systems/style/Style.h"
 
 namespace {
-constexpr double TOP_SPEED = 3, RAIL_BEGIN = 0.01, RAIL_END = 0.99; // in shares of the rail
+constexpr double TOP_SPEED = 3, RAIL_BEGIN = 0.01, RAIL_END = 0.99; // shares of the rail; TOP_SPEED: a second
 constexpr double NEAR_END = 0.05, AT_END = 0.03, HARD_BUMP_SPEED = 0.5;
 constexpr double POWER_RATE = 4, NO_BRAKE_AFTER_BOUNCE_SECONDS = 0.2, DUST_DISTANCE = 14;
 // POINTER_TURN_RATE: how quickly a stab turns toward the mouse
 constexpr double POINTER_BRAKE = 5, POINTER_TURN_RATE = 1.4;
 constexpr int FOLLOWING_SHAPES = 4;
 constexpr double LONGEST_STAB = 1000; // pixels; also the farthest place that other peers may send for a blade
-constexpr size_t DELTA_DATA_SIZE = 24, EXTENDING_FLAG_BYTE = 5; // bytes
+// Size in bytes; index of the byte with `extending`.
+constexpr size_t DELTA_DATA_SIZE = 24, EXTENDING_FLAG_BYTE = 5;
 
 struct Model {
     Vec2 half; // half the size of the shape that hits

@@ -1,6 +1,7 @@
 // The second Kolv's main weapon: a blade on a carriage that moves quickly over the rail. Faster swings cut
-// monsters more deeply. In a stab the blade flies out, can be steered, and returns along its trail. With a
-// long charge it is thrown. The base reflects shots.
+// monsters more deeply. In a stab the blade flies out, can be steered, and returns along its trail. With an
+// upgrade the player throws blades instead, after charging them. The base destroys shots, and with an upgrade
+// throws them back.
 //
 // The peer with authority moves it, decides about stabs and throws, and does the damage. The other peers show
 // the same.
@@ -109,11 +110,12 @@ private:
     double fireValue = 0, specialValue = 0;
     double power = 0; // how strongly the steering works, 0 to 1
     double additionalBreakFromMouse = 0, brakeCooldownAfterBounce = 0;
-    double extendRotation = 0, extendPause = 0; // turning speed of a stab; seconds for which a hit stops it
-    double maxExtension = 0, maxCooldown = 0;   // extension at which it turned back; cooldown after that
-    bool calledBack = false;                    // the stab has to turn back at maxExtension
+    double extendRotation = 0, extendPause = 0; // turning speed of a stab; seconds of halt after its bomb
+    // Extension at which the blade turned back; length of the present cooldown.
+    double maxExtension = 0, maxCooldown = 0;
+    bool calledBack = false; // the stab has to turn back at maxExtension
     bool javelinShot = false, lost = false;
-    double pace = 0; // speed of the carriage in the last step, which decides about the present hits
+    double pace = 0; // how fast the carriage really moved in the last step: faster swings cut more deeply
     std::map<int64_t, double> piercedMonsters;      // by UID: seconds until a stab may hurt the monster again
     std::vector<Weak<Area>> touched;                // areas touched since the last step
     std::vector<Shape*> followBladeCollisionShapes; // shapes at the blade's previous positions

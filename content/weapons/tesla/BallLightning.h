@@ -1,5 +1,5 @@
-// A ball of lightning that damages monsters it touches, and shrinks with each hit. Its creator sets its
-// strength.
+// A ball of lightning that damages monsters it touches. It shrinks unless something strengthens it, and
+// faster while it does damage. Its creator sets its strength.
 #pragma once
 #include "engine/physics/Area.h"
 

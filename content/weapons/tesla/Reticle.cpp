@@ -72,7 +72,7 @@ void Reticle::setPerfect(bool enabled, bool now) {
 
 // ---- steering ----
 
-// Moves the mark toward the mouse, faster the farther it is, but never past it.
+// Moves the mark. If it follows the mouse, it is faster the farther the pointer is, but never moves past it.
 void Reticle::move(Vec2 way, double dt, Vec2 mouseGlobal) {
     if (!active) return;
     double pace =
@@ -127,7 +127,7 @@ TeslaThunder* Reticle::getClosestOverlappingOrb() const {
     return nearest;
 }
 
-// ---- look: it fades and returns to its resting place when no player steers it ----
+// ---- the look of the mark: it fades and returns to its resting place when no player steers it ----
 
 void Reticle::physicsStep(double dt) {
     if (active)

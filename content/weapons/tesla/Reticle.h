@@ -1,5 +1,5 @@
-// The aiming mark of a tesla. The player steers it over the field. It gets slower as the charge rises, and
-// shows when a shot is ready. It is drawn in front of everything in the world.
+// The aiming mark of a tesla. The player steers it over the field. It gets slower near full charge, and shows
+// when a shot is ready. It is drawn in front of everything in the world.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "systems/data/Data.h"
@@ -21,8 +21,8 @@ public:
     bool isActive() const { return active; }
     void activate(int deviceId, int quickshots);
     void deactivate();
-    void hideMark(); // hides it at once, until a player steers it again
-    // mouseGlobal: the mouse's position in the world, or zero
+    void hideMark(); // hides it at once, until a player fights again
+    // mouseGlobal: the pointer's place in the world; zero if the player doesn't aim with the mouse
     void move(Vec2 way, double dt, Vec2 mouseGlobal);
     void hear(Vec2 place); // sets the position that another peer has sent
     void glide(double dt); // moves the mark smoothly to the position that was sent

@@ -23,12 +23,12 @@
 #include <map>
 
 namespace {
-// Height of the crystal from which it aims, relative to the weapon.
+// The player can aim once the crystal has risen to this height, relative to the weapon.
 constexpr double AIMING_CRYSTAL_HEIGHT = -165;
 constexpr size_t DELTA_DATA_SIZE = 16; // bytes
 constexpr double MOST_QUICK_SHOT_CHARGE = 0.6;
 constexpr int MOST_ORBS = 200;
-constexpr double FARTHEST_STRIKE = 1000; // pixels; the mark and its targets are always nearer
+constexpr double FARTHEST_STRIKE = 1000; // pixels from the weapon; players can't aim that far
 } // namespace
 
 REGISTER(Tesla, c) {
@@ -224,8 +224,8 @@ std::vector<TeslaThunder*> Tesla::orbs() const {
     return found;
 }
 
-// Damages monsters in orbs. A monster inside several orbs is damaged by only one of them. The team's first
-// weapon does this for all orbs.
+// Damages monsters in orbs. A monster inside several orbs is damaged by only one of them. If the team has two
+// teslas, the first one does this for the orbs of both.
 void Tesla::applyDamageFromOrbs(double dt) {
     if (tree().first<Tesla>(teamId + "-primaryweapon") != this) return;
     std::map<Hittable*, std::vector<TeslaThunder*>> within;

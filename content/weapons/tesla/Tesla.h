@@ -40,7 +40,7 @@ public:
     void inputs(Vec2 moveValue, double fire, double special, Vec2 mouse) override;
     Bytes getDeltaData() override; // 16 bytes
     void setDeltaData(const Bytes& buffer) override;
-    Bytes getInitialData() override; // also contains the orbs on the field
+    Bytes getInitialData() override; // also contains the orbs that this weapon has left
     void setInitialData(const Bytes& buffer) override;
     std::string getFireName() const override { return "level.station.battle.navbar.shoot"; }
     void onBuilt() override;

@@ -1,4 +1,5 @@
-// The tesla's pictures: the crystal, the aiming mark, and lightning. The rings have a folder of their own.
+// The tesla's pictures: the crystal, the aiming mark, and lightning. ring/RingArt.cpp paints the rings that
+// turn around the crystal.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -38,7 +39,7 @@ void crystal(Drawing& d, int level, bool glows) {
     if (level == LEVELS - 1) d.ball({14, MIDDLE - 1, 12}, {2, 5, 1}, {LAMP, 0.35, 0, true});
 }
 
-// Thin rays of light, brightest in the middle.
+// A jagged bolt, which gets thinner toward its end.
 void bolt(Drawing& d, Vec3 from, Vec3 to, int seed, double thick) {
     Vec3 way = to - from, side = Vec3{-way.y, way.x, 0}.unit(), last = from;
     for (int i = 1; i <= 6; ++i) {
@@ -65,8 +66,8 @@ const Recipe RECIPE([](Album& album) {
                 crystal(d, int(t * LEVELS + 0.5), glows);
             });
     album.sheet("coil", 26, 78).animation("default", 9).draw([](Drawing& d, double t) {
-        d.outlined = false; // windings of the coils, lit from below
-        int lit = int(t * 9 + 0.5);
+        d.outlined = false;
+        int lit = int(t * 9 + 0.5); // number of lit windings, from the lowest up
         for (int i = 0; i < lit; ++i)
             d.capsule({5, 73.5 - i * 9, 2}, {21, 73.5 - i * 9, 2}, 1.1, 1.1, {ENERGY, 0.22, 0, true});
     });

@@ -21,7 +21,8 @@ constexpr int COIL_FRAMES = 9; // from dark to fully lit
 Random& dice() { return Program::current->random; }
 } // namespace
 
-// Shows sparks during the perfect moment, and plays the sound for "too late" at its end.
+// Shows sparks during the perfect moment, and plays a sound when it is over. A weapon without this upgrade
+// plays that sound as soon as it is charged.
 void Tesla::showPerfect() {
     bool accepted = perfectTimingEnabled() && shotCharge > perfectFrom() && shotCharge < perfectUntil(),
          shown = perfectTimingEnabled() && shotCharge > maxCharge && shotCharge < maxCharge + window;

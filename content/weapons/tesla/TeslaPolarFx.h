@@ -6,7 +6,7 @@
 class TeslaPolarFx : public Sprite {
     NODE(TeslaPolarFx, Sprite)
 public:
-    double lingers = 0.3; // seconds that it stays after its end
+    double lingers = 0.3; // seconds from the call of `end` until it is removed
     void setPower(double power);
     void setSize(double size); // sets its scale; larger ones have more and finer rays
     void end();
@@ -18,7 +18,7 @@ private:
     double lived = 0; // seconds since its creation, without pauses
 };
 
-// Lets its parent's effects run out, and then frees the parent.
+// Stops its parent, which emits particles, and frees it once the last of them have faded.
 class TeslaOrbParticleEnd : public Node {
     NODE(TeslaOrbParticleEnd, Node)
 public:

@@ -54,7 +54,7 @@ void TeslaReticlePolarFx::shoot() {
     tween().to(this, "selfTint:a", 1, 0.4).ease(Easing::Expo, Way::In).delay(0.1);
 }
 
-// ---- the remaining quick shot ----
+// ---- the ring that is visible while a quick shot is left ----
 
 void TeslaReticlePolarFx::setRemainingQuickshots(int amount) {
     bool more = amount > std::exchange(remainingQuickshots, amount);

@@ -1,4 +1,4 @@
-// The picture of a tesla's aiming mark. It gets narrower as the charge grows, and a ring closes when the shot
+// The picture of a tesla's aiming mark. It gets narrower as the charge grows, and shows a sign once the shot
 // is ready.
 #pragma once
 #include "content/weapons/tesla/TeslaPolarFx.h"

@@ -53,7 +53,7 @@ void TeslaShockArc::arc(bool jitter, bool bindToMonsters) {
     points.push_back(jitter ? jittered(to) : to);
 }
 
-// Each point has a small side arc, which is created once and points in a new direction each time.
+// Draws small side arcs. They are created once, and start from other points of the line each time.
 void TeslaShockArc::branch(size_t drawn) {
     if (subArcs.empty())
         for (size_t i = 1; i < drawn; ++i) {

@@ -1,5 +1,5 @@
 // A line of lightning that jitters between two places or two monsters, with small side arcs.
-//   TeslaShockArc::between(from, to, 0.4);   lasts 0.4 seconds
+//   TeslaShockArc::between(from, to, 0.4); // lasts 0.4 seconds
 #pragma once
 #include "content/kolv/Foes.h"
 #include "engine/render/Line.h"

@@ -1,6 +1,6 @@
-// One strike of a tesla. It hits all monsters in its circle once. With enough strength it stays as an orb,
-// which fades: faster when it does damage, and when the next wave is far off. Other shots may strengthen it.
-// Each peer has its own copy; the weapon handles the hits.
+// One strike of a tesla. It hits all monsters in its circle once. If its strength is above 0, it stays as an
+// orb, which fades: faster when it does damage, and when the next wave is far off. Other shots may strengthen
+// it. Each peer has its own copy; the weapon handles the hits.
 #pragma once
 #include "engine/math/Noise.h"
 #include "engine/scene/Node2D.h"
@@ -23,7 +23,7 @@ public:
     // ---- set before the node enters the tree ----
     std::string teamId;
     int64_t number = 0; // the same on all peers
-    Weak<Tesla> weapon; // the orb is removed together with its weapon
+    Weak<Tesla> weapon; // once the weapon is gone, this strike or orb ends too
     bool perfect = false;
 
     // With damage 0 it is an orb whose strike is already over, as for a client that joins.
@@ -33,7 +33,7 @@ public:
 
     double baseRadius = 0, radius = 1, strength = 0;
     bool persistent = false;
-    std::vector<Hittable*> getMonstersToDamage() const; // all monsters in the orb
+    std::vector<Hittable*> getMonstersToDamage() const; // those in the orb that can be hurt
     // The monsters share the orb's damage.
     void damageMonsters(const std::vector<Hittable*>& monsters, double dt, double stunStrength);
 

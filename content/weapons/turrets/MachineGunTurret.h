@@ -14,7 +14,8 @@ public:
     // ---- set before the node enters the tree ----
     std::string teamId;
     bool left = false;
-    double thresholdX = 0; // x in the world where its side ends
+    // x in the world: the left gun shoots at monsters up to here, the right one from here on.
+    double thresholdX = 0;
 
     double shotCooldown = 0;
     Weak<Hittable> target;
@@ -32,7 +33,7 @@ private:
     void shoot();
     void setBarrelSize(int size);
     AnimatedSprite* gun = nullptr;
-    std::string barrelSize = "0"; // end of its pictures' names
+    std::string barrelSize = "0"; // end of its animations' names
     Random dice;                  // seeded anew for each target, so that the shots of all peers spray alike
     bool lost = false;
 };

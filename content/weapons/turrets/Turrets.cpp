@@ -8,8 +8,8 @@
 REGISTER(Turrets, c) {}
 
 namespace {
-constexpr double OVERLAP = 30;             // pixels that each side reaches beyond the middle
-constexpr Vec2 SECOND_GUN_OFFSET(-8, -10); // on the right side: half a step above the first gun
+constexpr double OVERLAP = 30; // pixels beyond the Kolv's middle up to which the guns of each side shoot
+constexpr Vec2 SECOND_GUN_OFFSET(-8, -10); // for a second gun at the same point on the right
 } // namespace
 
 void Turrets::init(CupolaPath* cupolaPath) {

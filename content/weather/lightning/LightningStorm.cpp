@@ -9,7 +9,7 @@ REGISTER(LightningStorm, c) {}
 namespace {
 constexpr double HEIGHT = 500, STEP_LENGTH = 32, BRANCH_STEP = 16;
 
-// Draws a bolt with a thin core and a faint glow.
+// Adds a white line without points. Each bolt is drawn with a thin one and a wide, faint one.
 Line* addBolt(Node* parent, double width, double opacity) {
     auto line = make<Line>();
     line->width = width, line->colour = Colour::WHITE.withAlpha(float(opacity));

@@ -1,4 +1,4 @@
-// Bolts of lightning from the clouds. The weather decides when and where they strike.
+// Bolts of lightning from the clouds. The WeatherSystem decides when and where they strike.
 #pragma once
 #include "content/weather/WeatherEffect.h"
 #include "engine/math/Random.h"
@@ -6,7 +6,7 @@
 class LightningStorm : public WeatherEffect {
     NODE(LightningStorm, WeatherEffect)
 public:
-    void strike(Vec2 end, Random dice, bool flashes); // `end` is in the world
+    void strike(Vec2 end, Random dice, bool flashes); // `end`: a position in the world
 
 private:
     void branch(Node* parent, Vec2 at, double way, int depth, Random& dice);

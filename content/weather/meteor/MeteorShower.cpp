@@ -18,7 +18,8 @@ void MeteorShower::setSeed(uint32_t seed) {
 
 void MeteorShower::frame(double dt) {
     Super::frame(dt);
-    if (!child<Particles>()->isEmitting() || (untilNext -= dt) > 0) return; // the shower ends, or waits
+    // Waits for the next meteor. A shower that is ending sends no more.
+    if (!child<Particles>()->isEmitting() || (untilNext -= dt) > 0) return;
     untilNext = dice.real(0.5, 1.5);
     add(makeScene<Meteor>("content/weather/meteor/meteor"))->initialize(dice);
 }

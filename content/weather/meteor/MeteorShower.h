@@ -1,4 +1,4 @@
-// Meteors: many distant streaks, and now and then a near one that may burst behind the hills.
+// Meteors: many distant streaks, and about every second a near one that may burst behind the hills.
 #pragma once
 #include "content/weather/WeatherEffect.h"
 #include "engine/math/Random.h"
@@ -17,7 +17,7 @@ private:
 class Meteor : public Node2D {
     NODE(Meteor, Node2D)
 public:
-    bool canExplode = false; // it may burst at the height of the shower's ground
+    bool canExplode = false; // may burst when it has fallen to the height of the MeteorShower's node
     void initialize(Random& dice);
     void onBuilt() override;
     void frame(double dt) override;

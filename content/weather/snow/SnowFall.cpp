@@ -3,7 +3,8 @@
 
 REGISTER(SnowFall, c) { c.field("frozen", &SnowFall::frozen); }
 
-// Lets the ice disappear together with the snow, as the opacity has no effect on its shader.
+// The ice has to disappear together with the snow. A node's opacity has no effect on the ice's shader, so the
+// shader gets it as a part of its strength.
 void SnowFall::frame(double dt) {
     Super::frame(dt);
     double strength = frozen * opacity();

@@ -1,5 +1,5 @@
 // Ice that grows over a view from its edges: plates with bright rims, clear where they are thin.
-uniform float strength = 0.0; // how far the ice has grown; 1: to the middle
+uniform float strength = 0.0; // how far the ice has grown: 0 none, 1 to the middle of the view
 
 const float PIXEL = 4.0, PLATE = 9.0;
 
@@ -17,7 +17,7 @@ vec4 shade() {
         if (far < nearest) next = nearest, nearest = far, heart = seed;
         else next = min(next, far);
     }
-    // position in the plate: 0 at the edge, 1 in the middle
+    // where the plate lies in the view: 0 at the edge, 1 in the middle
     vec2 aside = min(heart, cells - heart) / cells * 2.0;
     float grown = strength * (0.7 + 0.5 * grain(heart).x) - min(aside.x * 1.3, aside.y);
     if (grown <= 0.0) return vec4(0.0);

@@ -21,7 +21,7 @@ double ridge(double x, int waves, int seed) {
 Pixel sky(int x, int y, int height) {
     double down = double(y) / height, drift = noise(x * 24.0 / WIDTH, y / 22.0, 3, 24) - 0.5;
     double light = 0.02 + std::pow(down, 1.7) * 0.98 + drift * 0.10 * (1 - down * 0.5);
-    // Stars in the dark part of the sky: most are faint, a few have a cross of light.
+    // Stars in the dark part of the sky: most are faint, a few are bright.
     if (double chance = grain(x, y, 9); chance > 0.9975 + down * 0.004)
         return pixel(TEXT, chance > 0.9993 ? 6 : 3);
     return pixel(SKY, int(std::clamp(light * 8 + weave(x, y) * 0.45, 0.0, 7.0)));

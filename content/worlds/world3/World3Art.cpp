@@ -5,7 +5,7 @@ using namespace land;
 namespace {
 struct Grove {
     Material material;
-    double light, low, high; // heights in pixels
+    double light, low, high; // low, high: height in pixels
     double spots;            // brightness of the spots on their caps
 };
 

@@ -4,7 +4,7 @@ using namespace land;
 
 namespace {
 struct Range {
-    double light, low, high; // heights as shares of the layer's
+    double light, low, high; // low, high: shares of the layer's height
     double steep;
 };
 

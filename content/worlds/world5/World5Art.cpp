@@ -47,7 +47,7 @@ Pixel volcanoes(int x, int y, int height) {
 // Columns of old lava with different heights.
 struct Wall {
     Material material;
-    double light, low, high; // in pixels over the layer's foot
+    double light, low, high; // low, high: pixels above the layer's foot
     int wide, seed;
 };
 Pixel columns(const Wall& wall, int x, int y, int height) {
@@ -107,7 +107,7 @@ const Recipe RECIPE([](Album& album) {
                                            : -0.13) -
                            u / 118 * 0.06 + (down < 2 ? 0.2 : 0);
             if (notch > 0.25 && (down < 1.5 || (within < 0.12 && down < 40 * notch)))
-                return pixel(FIRE, down < 12 ? 4 : 2); // still hot inside
+                return pixel(FIRE, down < 12 ? 4 : 2); // the dome is still hot inside
             return lit(HAZE, light, x, y);
         });
     });

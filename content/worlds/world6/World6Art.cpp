@@ -5,7 +5,7 @@ using namespace land;
 namespace {
 struct Needles {
     Material material;
-    double light, low, high; // in pixels over the layer's foot
+    double light, low, high; // low, high: pixels above the layer's foot
     double thick;
 };
 

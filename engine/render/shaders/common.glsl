@@ -1,4 +1,5 @@
-// The beginning of every shader. A material's own shader is one function, which gives the colour of a pixel:
+// The beginning of every .frag file. A material's own shader is one function, which gives the colour of a
+// pixel:
 //
 //     uniform float strength;
 //     vec4 shade() { return pixel() * tint * strength; }
@@ -9,7 +10,8 @@
 //
 // Two lines in a shader save time, if they are true:
 //   #pragma coarse   Each pixel of the world has one colour, however many pixels of the screen it covers. The
-//                    shader runs once for it. gl_FragCoord counts from a multiple of 4, so patterns don't move.
+//                    shader runs once for it. gl_FragCoord counts from a multiple of 4 such pixels, so that
+//                    patterns don't move with the camera.
 //   #pragma opaque   Nothing shines through, so nodes that are wholly behind it needn't be drawn.
 in vec2 uv;               // place on the picture, 0 to 1
 in vec4 tint;             // the node's colour and tints; may be any numbers

@@ -88,7 +88,7 @@ void NumpadPanel::keyed(InputEvent& event) {
         close();
     else if (isKey && event.command && event.key == Key('v'))
         paste();
-    else // the controls get the keys that move the focus
+    else // the controls get the keys that move the focus or press a button
         for (auto action : {"ui_up", "ui_left", "ui_down", "ui_right", "ui_accept"})
             if (input().belongs(event, action)) return;
     event.handled = true;

@@ -13,7 +13,7 @@ class NumpadPanel : public Popup {
 public:
     TextField* targetTextInput = nullptr;
     Control *focusOnClose = nullptr, *focusOnAccept = nullptr;
-    Signal<> accepted; // sent in the frame after the player has confirmed a text
+    Signal<> accepted; // sent when the player has confirmed a text, after the panel has closed
 
     void onBuilt() override;
     void onReady() override;

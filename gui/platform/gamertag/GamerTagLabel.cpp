@@ -45,7 +45,7 @@ std::string GamerTagLabel::onBoard(const std::string& name, bool isOwn) {
     return name.empty() && isOwn ? translated("leaderboard.you") : firstOf(name, LONGEST_NAME_LETTERS);
 }
 
-// The icon of a system. Players of other systems get a neutral one.
+// The icon of a player's system. Systems other than this machine's own get a neutral one.
 std::string GamerTagLabel::getIcon(std::string_view platformId) {
     if (!BuildCustomization->hasFeature("enable_gamertag_platform_logo")) return "";
     static constexpr std::pair<std::string_view, const char*> SIGNS[] = {

@@ -11,7 +11,7 @@ public:
     static std::string shown(const std::string& name);
     // A shortened name for a leaderboard. Without a store players have no names: the own row shows "You".
     static std::string onBoard(const std::string& name, bool isOwn);
-    static std::string getIcon(std::string_view platformId); // "" without icon
+    static std::string getIcon(std::string_view platformId); // "" in builds that show no icons
 
     void onBuilt() override { setTranslates(false); }
     void onReady() override;

@@ -20,7 +20,7 @@ void TarrowTag::frame(double) {
     bool isShown = sharesColour();
     if (isShown != isVisible()) setVisible(isShown);
     if (!isShown) return;
-    constexpr Vec2 FOOT{5, 2}; // where the number stands, from the Tarrow's middle
+    constexpr Vec2 FOOT{5, 2}; // where the player's number stands, from the Tarrow's middle
     setText(std::to_string(Utils::encodePlayerId(tarrow->playerId)));
     setGlobalPosition(tarrow->globalPosition() + FOOT);
 }
@@ -31,7 +31,8 @@ bool TarrowTag::sharesColour() const {
     });
 }
 
-// Players don't see their own name, or names beside their own Tarrow.
+// The views that show the name: not that of the Tarrow's own player, nor those of players whose Tarrow is
+// close.
 uint32_t TarrowTag::viewsOfName() const {
     constexpr double BESIDE_PIXELS = 30;
     uint32_t views = 0;

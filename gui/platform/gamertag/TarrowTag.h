@@ -15,6 +15,6 @@ public:
 private:
     bool sharesColour() const;
     uint32_t viewsOfName() const;   // one bit for each view that shows the name
-    const Tarrow* tarrow = nullptr; // the Tarrow below both labels
+    const Tarrow* tarrow = nullptr; // the Tarrow that the number and the name belong to
     GamerTagLabel* name = nullptr;
 };

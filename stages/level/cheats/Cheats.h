@@ -28,7 +28,7 @@ public:
     void init(); // call it once, when the level is complete
     void toggle();
 
-    void buyUpgrade(const std::string& id, const std::string& teamId); // the team gets its price back
+    void buyUpgrade(const std::string& id, const std::string& teamId); // the team gets the iron for it back
     // Drops resources at each Tarrow of the team. -1: the amount set by the slider.
     void spawnResource(const std::string& type, int amount = -1);
     void setWorld(int number);
@@ -52,7 +52,7 @@ private:
     void connectHealth();
     void connectUpgrades(); // buttons that add upgrades for free
     void connectFinds();
-    void connectMonsters(); // buttons for each kind of monster, from the left and from the right
+    void connectMonsters(); // a list with each kind of monster, from the left and from the right
     void connectOverride();
     void connectMine();
     void connectViews();

@@ -107,7 +107,7 @@ void Cheats::connectMine() {
     });
 }
 
-// Destroys these tiles. Repeats this until nothing is left, as tiles may reveal others.
+// Destroys the tiles in the given cells. Repeats this until nothing is left, as tiles may reveal others.
 Task Cheats::clearTiles(std::vector<Vec2i> cells, double pause) {
     while (map()->freeTiles(cells) > 0)
         if (pause > 0)

@@ -20,7 +20,8 @@
 #include "systems/network/Network.h"
 
 namespace {
-// The values of a typical run at each wave, for comparison.
+// A typical run: the iron in stock at each wave, and the run's weight, from which the strength of the wave is
+// calculated.
 constexpr int CONTROL_IRON[] = {0,   10,  15,  21,  27,  33,  39,  45,  52,  59,  67,  75,  83,  91,  99, 108,
                                 117, 127, 136, 145, 155, 165, 174, 184, 193, 201, 210, 218, 226, 233, 239};
 constexpr int CONTROL_WEIGHT[] = {19,  35,  57,  79,  101, 123, 144, 166, 190, 212, 236,

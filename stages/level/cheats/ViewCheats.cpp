@@ -1,4 +1,4 @@
-// Cheats for Tarrows, cameras, worlds, seed and window.
+// Cheats for Tarrows, cameras, worlds, the seed, saves and the window.
 #include "content/kolv/Kolv.h"
 #include "content/monster/Monster.h"
 #include "content/tarrow/Tarrow.h"
@@ -143,7 +143,7 @@ void Cheats::connectSaves() {
     onToggle("LockSeedButton", [this](bool on) { lockSeed(on); });
     press("LoadSeedButton", [this] { loadSeed(); });
     press("Load0Button", [] { SaveGame->loadRollingMetaState(); });
-    for (int number : {1, 2, 3}) { // slots of developers, after the normal ones
+    for (int number : {1, 2, 3}) { // save slots 11 to 13, which only developers have
         std::string button = std::to_string(number) + "Button";
         press("Save" + button, [=] { SaveGame->saveGame(SaveGame->getRunFolder(), 10 + number, true); });
         press("Load" + button, [=] { SaveGame->loadGame(SaveGame->getRunFolder(), 10 + number); });
@@ -291,7 +291,7 @@ void Cheats::lockSeed(bool locked) {
                       "GameWorld.devState");
 }
 
-// Restarts the run with another seed, which may also change the world.
+// Restarts the run with the seed that was typed. The world is chosen anew, whatever the seed.
 void Cheats::loadSeed() {
     std::string text = descendant<TextField>("SeedLineEdit")->text();
     int64_t seed = 0;

@@ -1,4 +1,4 @@
-// Makes dark colours below darker and light colours lighter.
+// Bright colours brighten what lies below, dark ones darken it. Black and white below stay as they are.
 vec4 shade() {
     vec4 own = pixel() * tint;
     vec3 below = pixelBehind().rgb;

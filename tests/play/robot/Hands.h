@@ -1,8 +1,8 @@
-// The keys of a player made of code. It holds those that were asked for in this step, and releases all
-// others.
-//   hands.hold("ui_down");                // as long as it says so in each step
-//   hands.tap("kolv_battle");             // again after a fifth of a second at the earliest
-//   hands.settle();                       // once a step, last
+// The keys that a player made of code presses. Those that are asked for in a step are held, all others
+// released.
+//   hands.hold("ui_down");                // holds the key in this step; repeat it in each step
+//   hands.tap("kolv_battle");             // at most five times a second
+//   hands.settle();                       // call this once a step, after all others
 #pragma once
 #include <map>
 #include <set>

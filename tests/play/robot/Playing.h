@@ -18,7 +18,7 @@ struct RunSetup {
 class Playing {
 public:
     explicit Playing(Program& program);
-    void startRun(const RunSetup& setup); // without the hall
+    void startRun(const RunSetup& setup); // starts a run without a visit to the hall
     void startRun(const std::string& mine, int players = 1, const std::string& tarrowId = "tarrow1",
                   const std::string& kolvId = "kolv1", const std::string& gadgetId = "shield") {
         startRun({mine, players, tarrowId, kolvId, gadgetId});

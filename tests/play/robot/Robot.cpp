@@ -106,7 +106,7 @@ void Robot::play() {
         if (as<GadgetChoiceInputProcessor>(InputSystem->getLastChild(tarrow()->deviceId)))
             hands.tap("ui_accept"); // takes the first offer
         else if (as<RemoteStationInputProcessor>(InputSystem->getLastChild(tarrow()->deviceId)))
-            hands.tap("ui_cancel"); // leaves the cabin, as there is a seat at home
+            hands.tap("ui_cancel"); // leaves the remote control, as the robot fights from the seat at home
         else if (auto keys = as<UpgradesInputProcessor>(InputSystem->getLastChild(tarrow()->deviceId));
                  keys && keys->popup && keys->popup->isIn)
             shop(*keys->popup);

@@ -113,7 +113,7 @@ private:
     void walkTo(Vec2 place);
     void use(); // uses what has the focus
     void goHome(const Ways& ways);
-    bool fetchesRelic(); // true while the robot turns back to the relic in tow
+    bool fetchesRelic(); // true while the robot flies back to the relic, which hangs behind on its line
     void letGo();
     void mine(const Ways& ways);
     void useSpheres(); // may happen together with any other action
@@ -136,7 +136,7 @@ private:
     void fight();
     bool isWorthIt(const Monster& monster) const;               // true if the monster is worth a shot
     bool isWithin(double pixels, const Monster& monster) const; // measured from the Kolv
-    bool isCovered(const Monster& monster) const; // true if another one's shell catches the shots
+    bool isCovered(const Monster& monster) const; // true if another monster's shell catches the shots
     Monster* diver(const PrimaryWeapon& weapon) const;
     Monster* nextFoe(Vec2 from) const;
     bool isCrowded() const;
@@ -149,7 +149,7 @@ private:
     double passesBy(const Artillery& artillery, double angle) const;
     void shop(TechTreePopup& tree);
     std::string wish() const;        // id of the upgrade to buy next, or ""
-    bool isHurt(double share) const; // true if the Kolv has less than that share of its health left
+    bool isHurt(double share) const; // true if the Kolv has less than `share` of its health left
     bool canMend() const;            // true if the Kolv needs a repair and there is sand for it
     bool isCheapLoad(const Upgrade& upgrade) const;
     std::string pressToward(const TechPanel* from, const TechPanel* to);

@@ -23,8 +23,8 @@
 #include <deque>
 
 static constexpr std::string_view ROCK = "rock";
-static constexpr double CLOSE_PIXELS = 300, // measured from the Kolv, like the next
-    WALL_PIXELS = 140;                      // monsters nearer than this beat the Kolv
+static constexpr double CLOSE_PIXELS = 300, // both are distances from the Kolv
+    WALL_PIXELS = 140;                      // monsters nearer than this hit the Kolv
 
 // ---- in the seat ----
 
@@ -37,7 +37,8 @@ bool Robot::isWithin(double pixels, const Monster& monster) const {
     return monster.getCenter().distanceTo(kolv()->globalPosition()) < pixels;
 }
 
-// True if a closed shell catches all shots at the monster. The shell stays closed as long as it is hit.
+// True if another monster's closed shell catches all shots at this one. The shell stays closed as long as it
+// is hit.
 bool Robot::isCovered(const Monster& monster) const {
     constexpr double SHELL_RADIUS = 50; // pixels
     bool covered = false;
@@ -60,8 +61,8 @@ void Robot::sit() {
 }
 
 // Takes one monster after the other, the nearest first; those that hit the Kolv count as half as far away.
-// Drops a monster that has leapt away. Only a worm's rock may come in between, if the weapon needn't turn
-// far: it hits hard, but breaks at one hit.
+// Gives up a monster that has leapt away. A worm's rock comes first if the weapon needn't turn far for it:
+// it hits hard, but breaks at one hit.
 Monster* Robot::nextFoe(Vec2 from) const {
     constexpr double RADIANS_NEAR_BEAM = 0.5;
     constexpr double LEAP_PIXELS = 100; // a monster that has moved farther since the last look has leapt away
@@ -81,13 +82,14 @@ Monster* Robot::nextFoe(Vec2 from) const {
     return rock && !(nearest && nearest->techId == ROCK) ? rock : nearest;
 }
 
-// A diver warns before it dives, and the first hit in its dive kills it. Guns turn slowly, so they wait for
-// the dive; a beam follows it. In a fight the robot notices only what comes from that side.
+// A diver warns before it dives, and the first hit in its dive kills it. Guns turn slowly, so they aim from
+// the warning on; a beam aims once the diver falls. In a fight the robot notices only divers on the side
+// where it fights.
 Monster* Robot::diver(const PrimaryWeapon& weapon) const {
     Diver* found = nullptr;
     bool waits = as<const Artillery>(&weapon), fights = foe && foe->techId != "diver" && isWorthIt(*foe);
     auto isLeft = [&](const Monster& monster) { return monster.getCenter().x < kolv()->globalPosition().x; };
-    if (!as<const Tesla>(&weapon)) // its lightning needs more time than the dive
+    if (!as<const Tesla>(&weapon)) // a tesla's lightning would come too late
         tree().each<Diver>(tarrow()->teamId + "-monster", [&](Diver& diver) {
             bool isComing =
                      diver.phase == Diver::Phase::DIVE || (waits && diver.phase == Diver::Phase::ANNOUNCE),
@@ -144,8 +146,8 @@ void Robot::use(const PrimaryWeapon& weapon) {
     shoot(weapon);
 }
 
-// Aims at monsters that can't be hit just now. A phaser that has struck comes next from the other side. The
-// weapon follows all others, so that it points at them when they stop.
+// Aims while no monster can be hit. A phaser that has struck comes next from the other side. The tesla's mark
+// follows any monster, so that it is there when the monster stops.
 void Robot::lieInWait(const PrimaryWeapon& weapon) {
     tree().each<Monster>(tarrow()->teamId + "-monster", [&](Monster& monster) {
         bool isPhaser = monster.techId == "phaser";
@@ -158,13 +160,13 @@ void Robot::lieInWait(const PrimaryWeapon& weapon) {
     });
 }
 
-// The cannon moves along the dome and shoots away from it.
+// The laser moves along the dome and shoots away from it.
 void Robot::shoot(const PrimaryWeapon& laser) {
     constexpr double AIMED_PIXELS = 4, HIT_PIXELS = 14, AHEAD_SECONDS = 0.1;
     Vec2 barrel = Vec2::fromAngle(laser.globalRotation() - PI / 2), way = foeSeenAt - laser.globalPosition();
     if (foe && foe->techId == ROCK) way += foeSpeed * AHEAD_SECONDS;
     double off = barrel.cross(way);      // pixels between the monster and the beam
-    bool isBehind = barrel.dot(way) < 0; // true if the cannon must move over the top first
+    bool isBehind = barrel.dot(way) < 0; // true if the laser must move over the top first
     if (isBehind || std::fabs(off) > AIMED_PIXELS)
         hands.hold((isBehind ? way.x : off) < 0 ? "ui_left" : "ui_right");
     if (!isBehind && std::fabs(off) < HIT_PIXELS) hands.hold(kolv()->techId + "_fire");
@@ -197,8 +199,8 @@ void Robot::swing(const PrimaryWeapon& weapon) {
         hands.hold(off > 0 ? "ui_right" : "ui_left");
 }
 
-// The mark rolls on, so the key is released early. The lightning follows once it is ready and the mark is on
-// the monster.
+// Steers the tesla's aiming mark onto the monster. The mark rolls on without steering, so the robot stops
+// steering early. It holds the key "fire" until the charge is full and the mark is on the monster.
 void Robot::callLightning(const PrimaryWeapon& weapon) {
     constexpr double ROLLING_PIXELS = 50, AIMED_PIXELS = 6, HIT_PIXELS = 18;
     auto& tesla = *as<const Tesla>(&weapon);
@@ -228,8 +230,8 @@ double Robot::passesBy(const Artillery& artillery, double angle) const {
     return nearest;
 }
 
-// Shoots flying monsters with the guns and walking ones with grenades: a short shot over the edge, or a
-// loaded one from halfway down, released once its arc meets the monster.
+// Shoots flying monsters with the guns and walking ones with grenades: at an angle at which an uncharged
+// grenade hits, or else at 45 degrees with a charged one, fired once its arc meets the monster.
 void Robot::bombard(const PrimaryWeapon& weapon) {
     constexpr double GRENADE_ANGLE = PI / 4, AIMED_RADIANS = 0.03, HIT_RADIANS = 0.08, HIT_PIXELS = 15,
                      MOST_GUN_ANGLE = 1.55;
@@ -256,7 +258,7 @@ void Robot::bombard(const PrimaryWeapon& weapon) {
     if (!letsGo || artillery.mortarPressedValue == 0) hands.hold(kolv()->techId + "_fire");
 }
 
-// ---- in the tree ----
+// ---- in the upgrade tree ----
 
 // Saves for the upgrade that helps most, and repairs the Kolv before it is too late.
 std::string Robot::wish() const {
@@ -295,14 +297,14 @@ std::string Robot::wish() const {
                            "jetpackstrength3", "shieldstrength3", "laserstrength4", "jetpackspeed4",
                            "jetpackstrength4", "shieldovercharge"};
     constexpr double SEAT_IS_NEEDED_SECONDS = 10, // before a wave the seat is needed for fighting
-        PATIENCE_SECONDS = 210; // after that time without anything new the robot saves no longer
+        PATIENCE_SECONDS = 210; // after so long without a purchase the robot stops saving up
     if (!buys || isNew() || (!isGunner() && untilWave() < SEAT_IS_NEEDED_SECONDS)) return "";
     const std::string& team = tarrow()->teamId;
     auto canBuy = [&](const std::string& id) {
         auto found = GameWorld->upgrades.find(id);
         return found && GameWorld->canAfford((*found)->cost, team);
     };
-    auto hasWaterFor = [&](const std::string& id) { // the robot saves iron, but not water
+    auto hasWaterFor = [&](const std::string& id) { // the robot saves up iron, but not water
         auto& cost = (*GameWorld->upgrades.find(id))->cost;
         return std::ranges::all_of(
             cost, [&](auto& price) { return price.first != "water" || stock("water") >= price.second; });
@@ -347,7 +349,7 @@ bool Robot::isHurt(double share) const {
     return Data->real(team, ".kolv.health") < share * Data->real(team, ".kolv.maxhealth");
 }
 
-// During a wave the Kolv must be in a worse state, as nobody shoots during a repair.
+// The robot can't shoot while it repairs the Kolv, so during a wave it waits for worse damage.
 bool Robot::canMend() const {
     const std::string &team = tarrow()->teamId, repair = team + ".kolvsandrepair";
     double enough = untilWave() == 0 ? 0.35 : HURT_SHARE;
@@ -357,7 +359,7 @@ bool Robot::canMend() const {
 }
 
 // True if an upgrade of the game mode leaves the robot enough ore for others, as its price rises each time.
-// The robot never buys the take-off, which would end the run.
+// The robot never buys the take-off in prestige, which would end the run.
 bool Robot::isCheapLoad(const Upgrade& upgrade) const {
     return plainOf(upgrade.id) != "prestigetakeoff" && std::ranges::all_of(upgrade.cost, [&](auto& price) {
                return price.second * price.second <=
@@ -409,7 +411,8 @@ PrimaryGadget* Robot::gadget() const {
     });
     return found;
 }
-// The robot takes a fruit before it flies down, and spends spare water on the coming night.
+// The robot eats the fruit of an orchard before it flies down, and overcharges the gadget with spare water
+// when a night is near.
 bool Robot::wantsGadget() const {
     constexpr double SOON_SECONDS = 40, SPARE_WATER = 2;
     auto gadget = this->gadget();

@@ -1,5 +1,5 @@
-// The robot with a jumper. Its goals are those of all robots, but it runs, falls, kicks itself up from wall
-// to wall, and cuts its way with blades.
+// How the robot plays the third Tarrow, the jumper. Its goals are those of all robots, but it runs, falls,
+// kicks itself up from wall to wall, and cuts its way with blades.
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
@@ -10,8 +10,8 @@
 namespace {
 constexpr double CLOSE_PIXELS = 4;
 constexpr double HARDEST_TILE_SECONDS = 20;
-constexpr double LEAST_PRESS_SECONDS = 0.4; // a shorter press would send the loads home
-constexpr double HOOK_AFTER_SECONDS = 4;    // without a way forward
+constexpr double LEAST_PRESS_SECONDS = 0.4; // a shorter press of the throw key would send the loads home
+constexpr double HOOK_AFTER_SECONDS = 4;    // without progress
 constexpr double RECENT_SECONDS = 15;
 constexpr double AIMING_SECONDS = 0.1, HOOK_SECONDS = 2, AVOIDING_SECONDS = 60;
 const std::string LEFT = "ui_left", RIGHT = "ui_right";
@@ -49,7 +49,7 @@ void Robot::kickUp(int edge) {
 }
 
 void Robot::cut(Vec2i way) {
-    if (tarrow()->inputSettings->useMouse) // switched off in the options, as the robot has no mouse
+    if (tarrow()->inputSettings->useMouse) // aims without a mouse, as the robot has none
         tarrow()->inputSettings =
             std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard("tarrow3", false));
     hands.hold(way.x < 0 ? LEFT : way.x > 0 ? RIGHT : way.y < 0 ? "ui_up" : "ui_down");
@@ -57,7 +57,7 @@ void Robot::cut(Vec2i way) {
     if (GameWorld->runTime > holdsUntil) holdsUntil = GameWorld->runTime + LEAST_PRESS_SECONDS;
 }
 
-// True if there is rock straight above, where blades reach it from the floor.
+// True if the way leads straight up to rock that the blades reach from here.
 bool Robot::meetsRock(const std::vector<Vec2i>& steps, Vec2i here) const {
     constexpr int REACH_CELLS = 10;
     for (Vec2i cell : steps) {
@@ -83,7 +83,7 @@ void Robot::climbTo(const Ways& ways, Vec2i goal) {
     if (!isOpen && now < cutting + HARDEST_TILE_SECONDS) lastAdvance = now; // cutting takes its time
     if (now > lastAdvance + HOOK_AFTER_SECONDS) {
         hands.hold("ui_up");
-        // the hook flies where the jumper aims
+        // first aims up, as the hook flies where the jumper aims
         if (now > lastAdvance + HOOK_AFTER_SECONDS + AIMING_SECONDS) hands.hold("tarrow3_rope");
         if (now < lastAdvance + HOOK_AFTER_SECONDS + HOOK_SECONDS) return;
         lastAdvance = now;
@@ -102,7 +102,8 @@ void Robot::climbTo(const Ways& ways, Vec2i goal) {
     if (way.y < 0) return kickUp(turn);
     if (way.y > 0) {
         if (turn == 0 || map()->isTileEmpty(here + Vec2i(turn, 0))) return lean(off.x);
-        return hands.hold(turn < 0 ? LEFT : RIGHT); // slowly, as a fast jumper would fall past the turn
+        // along the wall, as a jumper that falls freely would miss the turn
+        return hands.hold(turn < 0 ? LEFT : RIGHT);
     }
     hands.hold(way.x < 0 ? LEFT : RIGHT);
     bool hasSlidOff = off.y < -CLOSE_PIXELS * 1.5,

@@ -28,7 +28,8 @@ bool Robot::needsHole() const {
            std::ranges::any_of(Level->drops->drops, [&](auto& entry) {
                auto& drop = entry.second;
                if (!drop || !lacksHole(*drop)) return false;
-               Vec2 place = drop->globalPosition(); // holes can't be made in a vault
+               // In a cave or chamber no hole can be made, so one farther away will do.
+               Vec2 place = drop->globalPosition();
                return place.distanceTo(at) <
                       (map()->isLandmarkTile(map()->getTileCoord(place)) ? 2 : 1) * NEAR_PIXELS;
            });

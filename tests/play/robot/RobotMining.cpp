@@ -42,7 +42,7 @@ static bool isOnItsWay(const Carryable& drop) {
 }
 
 bool Robot::isInMine() const { return tarrow()->position().y > kolv()->globalPosition().y + MINE_TOP; }
-// Each further load costs more speed than the one before. At half speed more loads don't pay.
+// Each further load costs more speed than the one before.
 double Robot::lossPerLoad(size_t load) const {
     return hasArms() || hasBlades() ? 0
            : hasSpheres()
@@ -55,12 +55,13 @@ size_t Robot::mostLoad() const {
     if (hasSpheres()) return 4;
     if (hasBlades()) return size_t(Data->real(playerId, ".tarrow3.carrylimit"));
     size_t load = 1;
-    const double mostLoss = isSearching() ? 0.3 : 0.5; // share of its speed; a search has to be quick
+    // share of its speed that the robot gives up; a search has to be quick
+    const double mostLoss = isSearching() ? 0.3 : 0.5;
     while (load < 12 && lossPerLoad(load + 1) <= mostLoss) ++load;
     return load;
 }
 Vec2i Robot::gate() const { return map()->getTileCoord(kolv()->globalPosition() + Vec2(0, MINE_TOP - 1)); }
-// Where the robot takes its ore: home, or to the place from which it goes home by itself.
+// Where the robot takes its ore: home, or to the place from which ore goes home by itself.
 Vec2i Robot::delivery(const Ways& ways) const {
     Vec2i place = gate();
     double deepest = place.y + rowsByItself();
@@ -133,7 +134,7 @@ void Robot::fly() {
 // In the shaft the robot sends its load up. With free hands it shoots at the rock in front of it.
 void Robot::useSpheres() {
     const std::string pull = "tarrow2_gravitycollect", shoot = "tarrow2_gravityball";
-    if (tarrow()->inputSettings->useMouse) // switched off in the options, as the robot has no mouse
+    if (tarrow()->inputSettings->useMouse) // the robot has no mouse, so it aims with keys
         tarrow()->inputSettings =
             std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard("tarrow2", false));
     Vec2 at = tarrow()->position(), way = tarrow()->moveDirectionInput;
@@ -151,7 +152,8 @@ void Robot::useSpheres() {
         return drop && drop->carryableType == "resource" && !drop->isCarried() && !isOnItsWay(*drop) &&
                drop->globalPosition().distanceTo(at) < 2 * TILE_SIZE;
     });
-    // a press beside a find takes it and pulls no ore
+    // A press that begins beside a find only takes the find. So the robot presses the key anew now and then,
+    // to pull ore as well.
     constexpr double SECONDS_BETWEEN_PRESSES = 3;
     bool letsGo = std::fmod(GameWorld->runTime, SECONDS_BETWEEN_PRESSES) < 0.1;
     if (isNear && loads.size() < mostLoad() && !letsGo)
@@ -199,7 +201,8 @@ bool Robot::fetchesRelic() {
 }
 
 void Robot::goHome(const Ways& ways) {
-    // The relic is heavy enough alone. If monsters come before it can be home, it has to wait in the mine.
+    // With the relic, the robot drops its other loads. If monsters come before it can be home, it leaves the
+    // relic in the mine, too.
     constexpr double NEAR_HOME_SECONDS = 4;
     bool isLate = ways.to(gate()) > NEAR_HOME_SECONDS && isCalled(ways.to(gate()));
     if (carries("relic") && (isLate || tarrow()->carriedCarryables.size() > 1))
@@ -222,9 +225,10 @@ bool Robot::hasPulledLevers() const {
     return all;
 }
 
-// Cables run between the relic and its switches, so they lead from a known end to a hidden one.
+// How much more a dark place is worth because a cable may lead there. Cables run between the relic and its
+// switches, so they lead from a known end to a hidden one.
 double Robot::hunch(Vec2 place) const {
-    const double most = isSearching() ? 30 : 3; // factor for a place beside the hidden end
+    const double most = isSearching() ? 30 : 3; // factor at the cable's hidden end
     std::vector<Vec2> found, hidden;
     tree().each<Chamber>("chamber", [&](Chamber& chamber) {
         if (chamber.getTileType() != TILE_RELIC && chamber.getTileType() != TILE_RELIC_SWITCH) return;
@@ -273,8 +277,8 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
     // the new goal must be this much better, as a change of mind is costly on foot
     constexpr double CHANGE_FACTOR = 1.4;
     const bool isSearching = this->isSearching();
-    // Added to the time of each way, so that distance counts less in a search, which leads far. In a team,
-    // whose nights soon become hard, the players search even farther apart.
+    // Added to the time of each way: the more it is, the less distance counts. A search for the relic leads
+    // far, and farther still in a team, whose players divide the mine among them.
     const bool isAlone = Tarrows->getAllOfTeam(tarrow()->teamId).size() == 1;
     const double extraSeconds = !isSearching ? 1 : isAlone ? 8 : 20;
     auto offer = [&](Vec2i cell, double gain, double seconds) {
@@ -290,7 +294,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         constexpr double DETOUR_SECONDS = 4;
         return !isSearching ? 1 : seconds < DETOUR_SECONDS ? 2 : 0.1;
     };
-    constexpr double ENOUGH_SAND = 6; // for a bad night
+    constexpr double ENOUGH_SAND = 6; // for the repairs of a bad night
     const bool lacksSand = isHurt(HURT_SHARE) && stock("sand") < ENOUGH_SAND;
     const double sandWorth = isHurt(HURT_SHARE) ? IRON : SAND; // as it mends the Kolv
     bool needsWater = false, hasRelic = false, gathers = room > 0 || plan == Plan::Lead;
@@ -298,14 +302,15 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         needsWater |= isThirsty(chamber) && !carries("water");
         hasRelic |= seeksRelic() && chamber.getTileType() == TILE_RELIC;
     });
-    // Places near home come first. With a full load the robot only explores the dark once it has found the
-    // relic, as it then needs the switches.
+    // With a full load the robot explores the dark only if it wants the relic. The deeper a dark place, the
+    // more it is worth to a robot that wants the relic or leads goblins.
     double depth = (plan == Plan::Lead ? 0.3 : 1) * DEPTH * std::min(1.0, double(diary.purchases.size()) / 4),
            darkness = hasRelic || gathers ? DARKNESS : 0;
     if (!hasRelic && plan != Plan::Lead) depth = 0;
     // With few upgrades the robot looks around near home, instead of digging far into the dark.
     constexpr double FAR_AWAY_FACTOR = 0.3, SEARCH_FACTOR = 20;
-    const double familiar = 8 + 4 * double(diary.purchases.size()); // cells from home
+    // how far from home places count as near, in cells
+    const double familiar = 8 + 4 * double(diary.purchases.size());
     for (auto& [cell, seconds] : ways.all()) {
         auto seen = map()->getVisibleTileCoords().find(cell);
         if (seen == map()->getVisibleTileCoords().end() || seen->second == TILE_EMPTY) continue;
@@ -333,7 +338,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         offer(outlet, (isSearching ? 0.1 : 1) * DELIVERY * load * load / double(mostLoad()),
               ways.to(outlet) * (usesLift             ? 2
                                  : rowsByItself() > 0 ? 1
-                                                      : 3)); // for the way there and back with loads
+                                                      : 3)); // the way home, slowly with the loads, and back
     for (auto& [uid, drop] : Level->drops->drops)
         if (drop && !isBallast(*drop) && !drop->isCarried() && !isOnItsWay(*drop) && drop->canFocusCarry()) {
             Vec2i cell = map()->getTileCoord(drop->globalPosition());
@@ -361,11 +366,11 @@ void Robot::mine(const Ways& ways) {
     Usable* thing = tarrow()->focussedUsable;
     Carryable* load = tarrow()->focussedCarryable;
     bool liesInMine = thing && thing->globalPosition().y > kolv()->globalPosition().y + MINE_TOP;
-    bool isSeat = thing && as<RemoteSeat>(thing->parent()); // the robot has a seat at home
+    bool isSeat = thing && as<RemoteSeat>(thing->parent()); // not used, as the robot has a seat at home
     bool isUnwanted = thing && !seeksRelic() && as<RelicChamber>(thing->parent());
     Vec2i here = map()->getTileCoord(tarrow()->position());
     if (isUnwanted)
-        shunned[here] = INFINITY; // avoided for good, as most keys would take the relic
+        shunned[here] = INFINITY; // the robot never returns here, as it could take the relic by mistake
     else if (liesInMine && !isSeat)
         use();
     // dropped on purpose, as this bomb opens the rock around it
@@ -389,8 +394,8 @@ void Robot::mine(const Ways& ways) {
         stepTo(ways.nextStepTo(*best, here));
 }
 
-// Lets go once all loads behind the Tarrow are in the shaft as well. A bundle is shot up as soon as the
-// Tarrow flies that way.
+// Lets go once all loads behind the Tarrow are in the shaft as well. The second Tarrow only flies up:
+// `useSpheres` then shoots its bundle ahead.
 void Robot::letGo() {
     if (hasBlades()) {
         constexpr double SECONDS_BETWEEN_THROWS = 1; // a second press too soon would throw something else

@@ -22,7 +22,7 @@ Ways::Ways(const Map& map, Vec2i from, const Drill& drill) : map(map), from(from
         if (time > times[cell]) continue;
         for (Vec2i side : SIDES) {
             Vec2i there = cell + side;
-            // the least time for this cell, if it is open
+            // skips the cell if a known way is faster, even if the cell should be open
             if (time + TILE_SIZE / drill.speed >= to(there)) continue;
             int leap = drill.flies ? 0 : leapTo(there, cell);
             if (leap > FARTHEST_LEAP) continue;
@@ -54,8 +54,8 @@ bool Ways::isOpen(Vec2i cell) const {
 bool Ways::hasHold(Vec2i cell) const {
     return !isOpen(cell + Vec2i::DOWN) || !isOpen(cell + Vec2i::LEFT) || !isOpen(cell + Vec2i::RIGHT);
 }
-// The number of cells without a hold that a leap has crossed when it reaches `cell`. To leap upward, the
-// jumper needs a hold to jump from; sideways a second jump in the air helps.
+// The number of cells without a hold, a floor or a wall, that a leap has crossed when it reaches `cell`. To
+// leap upward, the jumper needs a hold to jump from; sideways a second jump in the air helps.
 int Ways::leapTo(Vec2i cell, Vec2i from) const {
     if (cell.y < from.y && !hasHold(from))
         return hasHold(cell) && hasHold(from + Vec2i::DOWN) ? 0 : FARTHEST_LEAP + 1;

@@ -7,7 +7,7 @@
 
 REGISTER(RootOverlay, c) {}
 
-// The cell decides how the root looks: alike on all peers, and after loading.
+// The cell decides how the root is mirrored, so that it looks the same on all peers and after loading.
 void RootOverlay::onReady() {
     Style->init(this);
     auto tile = as<Tile>(parent());

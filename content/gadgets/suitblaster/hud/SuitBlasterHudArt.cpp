@@ -1,5 +1,5 @@
-// The little miner in the HUD: dark while a charge is on its way, filled in brass, and lit when all are
-// there.
+// The little miner in the HUD: brass fills it from below while a charge loads, and it lights up once all
+// charges are there.
 #include "art/Album.h"
 
 namespace {

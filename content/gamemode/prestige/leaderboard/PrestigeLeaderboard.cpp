@@ -202,8 +202,8 @@ void PrestigeLeaderboard::take(std::optional<Entries> Board::* list, const Dict&
     if (list == &Board::around && name == upload.board) goOn(board);
     if (name == leaderboardName) showBoard();
 }
-// The error doesn't name the list that failed. An upload asks for its list once more, and then goes on
-// without a comparison.
+// The error doesn't say which request failed. If a score is about to be sent or has just been sent, the list
+// around the player's rank is requested once more. If that fails, too, the upload goes on without it.
 void PrestigeLeaderboard::onFailed() {
     write(Network->isNetworkReady() ? "leaderboard.failed" : "network.error.offline");
     if (upload.step != Upload::ASKING && upload.step != Upload::CHECKING) return;
@@ -211,7 +211,7 @@ void PrestigeLeaderboard::onFailed() {
     CloudServices->getLeaderboardAround(upload.board, ROWS_AROUND_PLAYER, versionOf(upload.board));
 }
 
-// ---- a score ----
+// ---- sending a score ----
 
 void PrestigeLeaderboard::uploadScore(int64_t score) {
     if (!GameWorld->isAllowOnlineMultiplayer() || score <= 0)

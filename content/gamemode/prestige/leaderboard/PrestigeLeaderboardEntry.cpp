@@ -50,7 +50,7 @@ constexpr Field FIELDS[] = {{&Entry::kolvId, 3},
                             {&Entry::spawnEscalation, 8},
                             {&Entry::gameTimeWithoutDelay, 11, true},
                             {&Entry::platformId, 3}};
-// Older boards store this field and the next one as a single number.
+// Old leaderboards have the field with this index and the next field in a single number.
 constexpr size_t GADGETS_RETURNED_FIELD = 19;
 
 constexpr std::string_view PLATFORMS[] = {Const::PLATFORM_ID_STEAM, Const::PLATFORM_ID_XBOX,
@@ -60,12 +60,13 @@ constexpr std::string_view PLATFORMS[] = {Const::PLATFORM_ID_STEAM, Const::PLATF
 int64_t numberBehind(std::string_view word, const std::string& id) {
     return id.starts_with(word) ? std::strtoll(id.c_str() + word.size(), nullptr, 10) : 0;
 }
-// Boards send numbers as texts. A number that is too large becomes the largest possible one.
+// Leaderboards send numbers as texts. A number that is too large becomes the largest possible one.
 int64_t numberIn(const Value& value) {
     return value.isText() ? std::strtoll(value.text().c_str(), nullptr, 10) : value.whole();
 }
 
-// The account of the second player. On a shared screen this is the first player's own.
+// The account of another player of this run. Players at one screen share this machine's account. "" if nobody
+// else plays.
 std::string companion() {
     auto& tarrows = Level->loadout->tarrows;
     const std::string& own = CloudServices->getEntityId();
@@ -173,7 +174,7 @@ Entry Entry::fromLegacyLeaderboard(const Dict& row) {
         int64_t value = details[next].whole();
         if (i == GADGETS_RETURNED_FIELD) {
             entry.gadgetsReturned = value / 100;
-            continue; // this number also contains the next field
+            continue; // stays at this number, which also contains the next field
         }
         entry.*FIELDS[i].value = i == GADGETS_RETURNED_FIELD + 1 ? value % 100 : value;
         ++next;

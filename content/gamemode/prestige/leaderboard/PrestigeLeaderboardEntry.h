@@ -26,7 +26,7 @@ struct PrestigeLeaderboardEntry {
     static PrestigeLeaderboardEntry fromCloudLeaderboard(const Dict& row);
     static PrestigeLeaderboardEntry fromLegacyLeaderboard(const Dict& row);
 
-    std::vector<std::string> getScores() const; // score, run and, if there is one, the second player
+    std::vector<std::string> getScores() const; // score, run id and, if there is one, the second player
     std::string getMetadata() const;
     // Paths of the pictures of Kolv, Tarrow and gadget. Empty where there is none.
     std::array<std::string, 3> icons() const;

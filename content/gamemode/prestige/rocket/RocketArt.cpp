@@ -1,4 +1,4 @@
-// A launch pad: a hatch in a ring of concrete, and the stubby rocket below it.
+// A launch pad: a hatch in a ring of steel, and the stubby rocket below it.
 #include "art/Album.h"
 #include <cmath>
 

@@ -1,5 +1,5 @@
-// A pad beside the Kolv. Whenever the team sends ore away its hatch opens, and a small rocket takes a lump of
-// it along. It is only scenery, and each view has its own.
+// A pad beside the Kolv. Whenever the team sends ore away, its hatch opens, and a small rocket takes a lump
+// along. It is only scenery, and each view has its own.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "systems/data/Data.h"

@@ -4,7 +4,7 @@
 REGISTER(GadgetChamber, c) {}
 
 namespace {
-constexpr int STINGER_FRAME = 7; // of the animation "opening"
+constexpr int STINGER_FRAME = 7; // the frame of "opening" in which the melody begins
 } // namespace
 
 void GadgetChamber::onBuilt() {

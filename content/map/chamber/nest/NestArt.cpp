@@ -4,7 +4,7 @@
 
 namespace {
 void nest(Drawing& d, bool hasEgg, double t) {
-    for (int i = 0; i < 14; ++i) { // stones about the hollow
+    for (int i = 0; i < 14; ++i) { // stones around the hollow
         double angle = i * 0.4488 + grain(i, 0, 3) * 0.2, size = 4 + 2 * grain(i, 1, 3);
         d.ball({24 + std::cos(angle) * 18.5, 24 + std::sin(angle) * 17.5, -8}, {size, size * 0.85, 4},
                {ROCK, 0.02 + 0.1 * grain(i, 2, 3)});

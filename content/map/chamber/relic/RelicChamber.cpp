@@ -12,7 +12,7 @@ REGISTER(RelicChamber, c) {}
 
 namespace {
 constexpr double OPENING_DISTANCE = 8 * TILE_SIZE;               // to the nearest Tarrow
-constexpr int DOOR_FRAME = 1, LIGHT_FRAME = 50, OPEN_FRAME = 65; // of the animation "opening"
+constexpr int DOOR_FRAME = 1, LIGHT_FRAME = 50, OPEN_FRAME = 65; // frames of "opening"
 } // namespace
 
 void RelicChamber::onBuilt() {
@@ -23,7 +23,7 @@ void RelicChamber::onBuilt() {
     front->frameShown.connect(this, &RelicChamber::onFrame);
 }
 
-// ---- its number: the host counts the relic chambers; switches and peers refer to them by it ----
+// ---- its number: the host numbers the relic chambers, so that switches and other peers can name them ----
 
 void RelicChamber::onReady() {
     if (Network->isClient()) {

@@ -1,5 +1,5 @@
-// The goal of a relic hunt. The chamber stays closed after it was dug out, until all its switches have been
-// used and a Tarrow is near.
+// The chamber that contains the relic. Even when it has been dug out, it stays closed until all its switches
+// have been used and a Tarrow is near.
 #pragma once
 #include "content/map/chamber/Chamber.h"
 

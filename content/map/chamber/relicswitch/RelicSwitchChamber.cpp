@@ -11,7 +11,7 @@
 REGISTER(RelicSwitchChamber, c) {}
 
 namespace {
-constexpr double OPENING_DELAY_SECONDS = 0.4; // since the last cell was dug out
+constexpr double OPENING_DELAY_SECONDS = 0.4; // after its last cell was dug out
 constexpr double CABLE_DELAY_SECONDS = 0.1;   // between the pull of the lever and the light
 } // namespace
 
@@ -77,7 +77,7 @@ void RelicSwitchChamber::layCable() {
     cable->endPoint = relic->globalPosition() + relic->getCenter();
     map()->addToBackground(cable);
     relic->relicTaken.connect(cable.get(), &CablePath::deactivate);
-    if (isCarriedOut()) lightCable(); // the lever was already used, as after loading
+    if (isCarriedOut()) lightCable(); // after loading, the lever may have been used before
 }
 void RelicSwitchChamber::lightCable() {
     if (cable && !relic->isTaken()) cable->activate();

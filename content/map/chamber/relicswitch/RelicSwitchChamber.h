@@ -9,8 +9,8 @@ class RelicChamber;
 class RelicSwitchChamber : public Chamber {
     NODE(RelicSwitchChamber, Chamber)
 public:
-    // True once the use takes effect. The lever can be used while it still opens, but acts only when it is
-    // open.
+    // True once the pulled lever takes effect. Players can pull it while its chamber still opens, but it acts
+    // only afterwards.
     bool isCarriedOut() const { return currentState == EMPTY && readyToUse; }
     void deactivate(); // called when the relic has been taken
 

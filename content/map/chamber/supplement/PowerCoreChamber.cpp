@@ -18,7 +18,7 @@ void PowerCoreChamber::onBuilt() {
 }
 
 void PowerCoreChamber::onExcavated() {
-    // The run was saved while the water was on its way.
+    // If the run was saved while the water was flying here, the chamber already has its water, and opens.
     if (grabber->spent && Network->isServer()) return openForAll();
     grabber->enable();
     shine();

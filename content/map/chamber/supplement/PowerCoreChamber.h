@@ -1,4 +1,5 @@
-// A chamber with a power core. Once it is dug out it shines, and opens when a player brings water.
+// A chamber with a power core. Once it is dug out, a glint of water shows what it needs. It opens when a
+// player brings water.
 #pragma once
 #include "content/map/chamber/gadget/GadgetChamber.h"
 #include "content/shared/StateSynchronizer.h"

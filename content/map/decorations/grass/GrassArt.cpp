@@ -29,7 +29,7 @@ void meadow(Drawing& d, const Wall& wall, int seed) {
 }
 void tallMeadow(Drawing& d, const Wall& wall, int seed) {
     meadow(d, wall, seed);
-    for (int i = 0; i < 3; ++i) { // ears that rise above the grass
+    for (int i = 0; i < 3; ++i) { // tall stalks that rise above the grass
         double x = 10 + i * 13 + 5 * grain(i, 0, seed);
         Vec3 tip = blade(d, {x, 13, -1.5708 + (grain(i, 1, seed) - 0.5) * 0.5, 0}, 10,
                          (grain(i, 2, seed) - 0.5) * 1.4, 0, LEAF, 5);

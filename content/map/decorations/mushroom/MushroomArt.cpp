@@ -3,7 +3,7 @@
 #include <cmath>
 
 namespace {
-// A mushroom. Large ones have spots that glow.
+// A mushroom. Large ones have bright spots.
 void mushroom(Drawing& d, double x, double y, double lean, double high, double cap, Material hat,
               double bright = 0.1) {
     double top = x + lean * high;
@@ -38,7 +38,7 @@ void group(Drawing& d, const Wall& wall, int seed) {
     }
 }
 
-// Threads with a drop of light at their ends.
+// Threads with a bright drop at their ends.
 void threads(Drawing& d, const Wall& wall, int seed) {
     pelt(d, wall, seed);
     for (const Wall::Root& root : wall.roots(5, seed + 1)) {

@@ -6,7 +6,7 @@ REGISTER(FollowEye, c) {}
 
 namespace {
 constexpr int VARIANTS = 5;           // for each variant the sheet has a background, an eye and a front
-constexpr double GLOW_DISTANCE = 120; // the eye glows more, the nearer a Tarrow is
+constexpr double GLOW_DISTANCE = 120; // nearer than this, a Tarrow makes the eye glow
 constexpr double MOST_GLOW = 5;
 constexpr double MOST_PUPIL_SHIFT = 3, PUPIL_SHIFT_PER_PIXEL = 0.1;
 } // namespace

@@ -1,5 +1,5 @@
-// An eye in the rock, for the last days of October. Once it is dug out, it looks at the nearest Tarrow, and
-// glows when that comes close. It lies in normal cobalt ore.
+// An eye in the rock. In the weeks around Halloween, each tile of sand hides one. Once it is dug out, it
+// looks at the nearest Tarrow, and glows when that comes close.
 #pragma once
 #include "content/map/chamber/Chamber.h"
 

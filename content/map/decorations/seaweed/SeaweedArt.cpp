@@ -1,4 +1,4 @@
-// Seaweed that grows upward, with bladders full of air.
+// Seaweed with bladders full of air. It grows up from floors and walls, and hangs from ceilings.
 #include "content/map/decorations/WallArt.h"
 #include <cmath>
 

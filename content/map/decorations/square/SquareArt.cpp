@@ -1,4 +1,4 @@
-// Cubes that grow out of blue rock, edge on edge, as some ores do.
+// Cubes that grow out of blue rock side by side, as some crystals do.
 #include "content/map/decorations/WallArt.h"
 #include <algorithm>
 #include <cmath>

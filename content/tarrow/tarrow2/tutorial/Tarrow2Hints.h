@@ -1,4 +1,4 @@
-// Hints for new players with the sphere shooter.
+// Hints for new players with the second Tarrow, which shoots spheres.
 #pragma once
 #include "content/tutorials/VideoTutorial.h"
 
@@ -13,7 +13,7 @@ public:
 class Tarrow2Hint : public Tutorial {
     NODE(Tarrow2Hint, Tutorial)
 public:
-    std::string lesson; // the hint's text
+    std::string lesson; // key of the hint's text
     void onReady() override { splitTutorialText(lesson, "LabelDesc1", "LabelDesc2"); }
 
 protected:

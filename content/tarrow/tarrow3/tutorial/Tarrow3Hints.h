@@ -1,4 +1,4 @@
-// Hints for new players with the jumper.
+// Hints for new players with the third Tarrow, the jumper.
 #pragma once
 #include "content/tutorials/VideoTutorial.h"
 
@@ -13,12 +13,12 @@ public:
 class Tarrow3Hint : public Tutorial {
     NODE(Tarrow3Hint, Tutorial)
 public:
-    std::string lesson; // the hint's text
+    std::string lesson; // key of the hint's text
     void onReady() override { splitTutorialText(lesson, "LabelDesc1", "LabelDesc2"); }
 
 protected:
     Tarrow3* jumper() const;
-    // True deep enough in the mine, or far enough from the Kolv.
+    // True if the jumper is this many pixels below its Kolv, or this many to the side.
     bool isOut(double deeperThan, double fartherThan) const;
 };
 

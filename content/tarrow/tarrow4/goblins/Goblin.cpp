@@ -14,8 +14,8 @@
 REGISTER(Goblin, c) {}
 
 namespace {
-constexpr double SECONDS_AVOIDED = 5; // in which a goblin ignores a target that it couldn't reach
-constexpr double RELEASE_SPEED = 80;  // pixels a second upward, so that the load doesn't fall into the hole
+constexpr double SECONDS_AVOIDED = 5; // for which a goblin ignores a drop that it couldn't reach
+constexpr double RELEASE_SPEED = 80;  // upward, so that the load doesn't fall into the goblin's hole
 constexpr double WAIT_FOR_PATH_DURATION[] = {0.3, 0.7}, PATH_RECHECK_INTERVAL[] = {0.3, 0.5};
 
 double timeNow() { return double(Program::current->milliseconds()) / 1000; }
@@ -159,7 +159,7 @@ bool Goblin::isInterrupted(double dt) {
         return true;
     }
     if (!isSquadGoblin || squadTimer > 0 || state == MOVING_TO_HOLE) return false;
-    forgetTargets(); // the time for this task is over
+    forgetTargets(); // the squad's time is over
     if (!home->tasks.sendHome(*this)) become(DISAPPEARING);
     return true;
 }
@@ -176,7 +176,8 @@ void Goblin::waitForTask(double firstRequest) {
     become(WAITING_FOR_PATH, between(WAIT_FOR_PATH_DURATION));
 }
 
-// Waits for a task. Goblins of a squad walk around; a worker goes home after a while, or digs itself out.
+// Waits for a task. Goblins of a squad walk around meanwhile. A worker goes home after a while; if there is
+// no way to a hole, it digs one for itself.
 void Goblin::wait(double dt) {
     if (!path.empty() && isPathBroken(dt)) wanderAlong({});
     untilRequest -= dt;

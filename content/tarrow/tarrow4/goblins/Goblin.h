@@ -31,7 +31,7 @@ public:
     void take(const GoblinState& news); // called on a client with the host's state
     GoblinState now() const;
 
-    // ---- its target, on the host; no other goblin of its team may have the same one ----
+    // ---- its target, on the host: a drop or a tile ----
     int targetResourceUid = NO_DROP;
     std::optional<Vec2i> targetTile, lastMined;
     std::optional<PathNode> ground; // the surface on which it stands
@@ -53,7 +53,7 @@ public:
     void acceptReturnTask(GoblinBurrow* to, SurfacePath way);
     void wanderAlong(SurfacePath way); // walks around while it waits
     void emerge();                     // comes out of its hole
-    void restored();                   // continues after loading
+    void restored();                   // continues after a save was read
     void leave();                      // leaves for good
 
     // ---- GoblinCarrier ----
@@ -75,7 +75,7 @@ private:
     void live(double dt);
     void decide(double dt, bool hasArrived); // called on the host
     bool isInterrupted(double dt);
-    bool isAtWork() const; // true while it walks or works in the mine
+    bool isAtWork() const; // true while it walks, waits or works in the mine
     void requestTask();
     void waitForTask(double firstRequest);
     void wait(double dt);

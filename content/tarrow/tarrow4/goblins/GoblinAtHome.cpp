@@ -14,7 +14,8 @@
 
 namespace {
 constexpr double STROLL_SPEED = Goblins::SURFACE_MOVE_SPEED / 2;
-// Goblins can't throw into the shaft from the ends of the cellar. This share of its length is left out there.
+// Goblins can't throw a load into the shaft from the ends of the cellar, so with a load they avoid this share
+// of its length at each end.
 constexpr double LEAST_THROWING_SHARE = 0.2;
 
 double chance(double from, double to) { return Program::current->random.real(from, to); }
@@ -30,7 +31,7 @@ void Goblin::walkInCellar(double speed, double dt) {
 }
 
 void Goblin::wander(double dt) {
-    if (stateTimer > 0) return; // it stands still for a while
+    if (stateTimer > 0) return; // the goblin stands still for a while
     walkInCellar(STROLL_SPEED, dt);
     if (!Network->isServer() || wanderProgress != wanderTargetProgress) return;
     wanderTargetProgress = chance(0, home->cellarLength());

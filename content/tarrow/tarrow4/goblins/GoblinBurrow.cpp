@@ -158,7 +158,7 @@ void GoblinBurrow::digOut(double dt) {
 
 void GoblinBurrow::open() {
     sprite->setAnimation("dug_out");
-    sprite->stop(); // the host may already have finished it while this peer still showed the digging
+    sprite->stop(); // this peer may still show the goblin that digs
     structuralCheckTimer = Program::current->random.real(0, HOLE_STABILITY_CHECK_INTERVAL);
     vine->extendTo(openCellsBelow());
 }
@@ -196,9 +196,9 @@ int GoblinBurrow::openCellsBelow() const {
     return count;
 }
 
-// True if there is ground below it, or if its vine hangs beside a wall.
+// True if there is ground not far below the hole, or if the hole's vine hangs beside a wall.
 bool GoblinBurrow::isStable() const {
-    // The hole's cell has been filled with rock, as when the hall changes.
+    // The cell may have been filled with rock, as when the panels of the hall change.
     if (!Level->map->isTileEmpty(cell())) return false;
     int down = GoblinNavigator::down(), length = openCellsBelow();
     if (length < HOLE_VINE_TILE_RANGE) return true;

@@ -1,6 +1,6 @@
-// A hole that a player has punched into an open cell. After the sixth punch a goblin digs it out. From then
-// on it is an entrance to the mine for goblins. A vine hangs below it. It closes when it hasn't been used for
-// a long time, or when the ground around it is gone.
+// A hole that a player has punched into an open cell. After the sixth punch a goblin digs it out. Then
+// goblins come into the mine through it, and a vine hangs below it. It closes when it hasn't been used for a
+// long time, or when the ground around it is gone.
 #pragma once
 #include "content/map/drops/GoblinHole.h"
 #include "engine/scene/Node2D.h"
@@ -13,7 +13,7 @@ class GoblinVine;
 class Goblins;
 class Sound;
 
-// The state of a hole, which only ever increases, so outdated packets change nothing.
+// The state of a hole. `progress` only ever increases, so outdated packets change nothing.
 struct GoblinHoleState : Saveable {
     static constexpr uint8_t PUNCHED = 6, DUG = 7, CLOSING = 8; // lower values: the number of punches
     uint32_t UID = 0;
@@ -27,7 +27,7 @@ class GoblinBurrow : public Node2D, public GoblinHole, public GoblinHoleState, p
     NODE(GoblinBurrow, Node2D)
 public:
     static constexpr const char* SCENE = "content/tarrow/tarrow4/goblins/GoblinBurrow";
-    std::string teamId; // set before it enters the tree
+    std::string teamId; // set before it enters the tree, except when a save is read
 
     void receivePunch() override;
     void pulse() override;
@@ -35,7 +35,7 @@ public:
     bool isClosing() const { return progress == CLOSING; }
     bool isDugOut() const { return progress == DUG; }
     Vec2i cell() const;
-    int openCellsBelow() const; // the length of its vine
+    int openCellsBelow() const; // the length of its vine, in cells
     Goblins* goblins() const;
     GoblinHoleState now() const;
 

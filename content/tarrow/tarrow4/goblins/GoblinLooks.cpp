@@ -24,11 +24,12 @@ void Goblin::voice(std::string_view sound) const { home->voice(sound, isSquadGob
 
 void Goblin::begin(State before) {
     setVisible(state != TELEPORTING);
-    setDrawOrder(isInCellar ? 0 : 2); // at work it is drawn in front of Tarrows
+    setDrawOrder(isInCellar ? 0 : 2); // a goblin at work is drawn in front of Tarrows
     sprite->show();
     pit->hide();
     bool goesIn = state == HOPPING_TO_HOLE || state == DISAPPEARING;
-    if (goesIn && surface != VINE_CENTER) surface = FLOOR_TOP; // it enters feet first, even from a wall
+    // A goblin enters a hole feet first, even from a wall.
+    if (goesIn && surface != VINE_CENTER) surface = FLOOR_TOP;
     if (before == MINING && state != MINING) digSound->stopIfPlaying();
     if (before == THROWING) voice("drop");
     if (before == NAPPING && state == CELLAR_WANDER) voice("wake_up");
@@ -58,7 +59,7 @@ void Goblin::begin(State before) {
     }
 }
 
-// Throws up dirt; goblins of a squad throw more.
+// Throws up dirt around the goblin. Goblins of a squad throw up more.
 void Goblin::throwDirt() const {
     Map* map = Level->map;
     Vec2i cell = map->getTileCoord(globalPosition());
@@ -118,7 +119,7 @@ void Goblin::showPose() {
     sprite->flipY = isOnWall && state != MINING ? !climbsUp : standsOnHead;
     bool showsHole =
         state == HOPPING_FROM_HOLE || state == DISAPPEARING || (state == HOPPING_TO_HOLE && phase > 0);
-    // The animation must not run backwards, as it does on the way down a vine.
+    // Undoes the speed of -1, at which a goblin climbs down a vine.
     if (showsHole) return sprite->setSpeed(1);
     auto next = pose();
     bool isClinging = next == "run_wall" || next == "vine_climb_loop";

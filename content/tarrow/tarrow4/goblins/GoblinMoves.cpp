@@ -51,7 +51,7 @@ void Goblin::fly(double dt) {
 void Goblin::landed() {
     bool isHost = Network->isServer();
     if (state == JUMPING_TO_ENTRANCE_HOLE) {
-        hide(); // clients wait for the host's next state
+        hide(); // also on clients, which get the host's next state a little later
         if (isHost) setAsTeleporting();
     } else if (state == JUMPING_FROM_ENTRANCE_HOLE) {
         if (isHost) isCarrying() ? become(THROW_DELAY, chance(0.4, 0.6)) : napOrWander();
@@ -91,7 +91,7 @@ void Goblin::reachNode() {
     surface = path.empty() || path[0].isJump ? ground->type : path[0].type;
 }
 
-// True if the ground on its path is gone.
+// True if a part of the goblin's path has lost the rock or the vine that supports it.
 bool Goblin::isPathBroken(double dt) {
     untilCheck -= dt;
     if (untilCheck > 0) return false;
@@ -130,7 +130,7 @@ void Goblin::slipIn(double dt) {
         return sprite->restart("hole_enter");
     }
     if (sprite->isPlaying()) return;
-    if (isSquadGoblin && isVisible()) voice("into_hole"); // workers make this sound only when they set out
+    if (isSquadGoblin && isVisible()) voice("into_hole"); // for workers `begin` plays this sound
     hide();
     if (!Network->isServer()) return;
     if (isSquadGoblin) return leave();
@@ -162,9 +162,10 @@ void Goblin::beginFall() {
     become(FALLING);
 }
 
-// Falls onto the next floor. A goblin that hung on a wall can also hold on to that side farther down.
+// Falls onto the next floor. A goblin that hung on a wall also catches hold of a wall on the same side
+// farther down.
 void Goblin::fall(double dt) {
-    if (phase > 0) return; // it has landed, and waits for the host's next state
+    if (phase > 0) return; // the goblin has landed, and waits for the host's next state
     int down = GoblinNavigator::down();
     Vec2 before = globalPosition(), after = before + Vec2(0, FALL_SPEED * dt * down);
     setGlobalPosition(after);

@@ -8,7 +8,8 @@
 #include <algorithm>
 
 namespace {
-// New tiles aren't reported, so the mine is sometimes read again without a change.
+// Only destroyed tiles are reported, not new ones. So the mine is also read again now and then without a
+// report.
 constexpr int64_t REBUILD_THROTTLE_MS = 100, REBUILD_ANYWAY_MS = 2000;
 constexpr double HALF_HEIGHT = 6.5, HALF_WIDTH = 5;
 } // namespace

@@ -16,9 +16,9 @@ public:
     const SurfacePathfinding& surfaces();
     void rebuildSoon() { isStale = true; }
     void forget() { lastRebuild = LONG_AGO; } // called for a new mine
-    // Holes whose vines are part of the graph; the owner of this class sets them.
+    // Holes whose vines are part of the graph. `Goblins` sets them.
     std::vector<GoblinBurrow*> holes{};
-    // True once the hole and its vine are in the graph, a moment after it was dug.
+    // True once paths contain the hole and its vine, a moment after it was dug.
     bool knows(const GoblinBurrow& hole);
     const Ways& waysFrom(const GoblinBurrow& hole); // paths to all places in reach
     Ways waysFrom(const Goblin& goblin, double longest = REACH);
@@ -26,7 +26,7 @@ public:
 
     static int down();                // 1, or -1 in worlds with inverse gravity
     static bool isSolid(Vec2i cell);  // a tile that has had its last hit counts as open
-    bool bears(const PathNode& node); // whether rock or a vine still supports it
+    bool bears(const PathNode& node); // whether rock or a vine still supports a goblin there
     // The position of a goblin on this surface.
     static Vec2 standing(const PathNode& node);
 

@@ -32,18 +32,18 @@ struct GoblinState : Saveable {
     std::string playerId;
     bool isSquadGoblin = false;
     int squadId = 0;
-    double squadTimer = 0; // seconds until it goes home
+    double squadTimer = 0; // seconds until the goblin goes home
 
     State state = CELLAR_WANDER;
     double stateTimer = 0; // seconds until the next event in this state
-    uint8_t phase = 0;     // step within a state that has several
+    uint8_t phase = 0;     // part of a state that has several
     Vec2 spot, goal;       // positions in the world
     SurfaceType surface = FLOOR_TOP;
     bool isInCellar = true, facesLeft = false, climbsUp = true;
     int carriedResourceUid = NO_DROP;
-    double wanderProgress = 0, wanderTargetProgress = 0; // pixels along the way through the cellar
-    double napWanderTimer = 0;                           // seconds that it walks before it sleeps
-    SurfacePath path;                                    // the rest of its path
+    double wanderProgress = 0, wanderTargetProgress = 0; // place and goal: pixels along the cellar's path
+    double napWanderTimer = 0;                           // seconds that the goblin walks before it sleeps
+    SurfacePath path;                                    // the rest of the goblin's path
 
     void keep(SaveRecord& save) override;
 };

@@ -19,11 +19,12 @@ constexpr int NOWHERE = SurfacePathfinding::NOWHERE;
 constexpr double RESOURCE_GRAB_RANGE = 216, MAX_GRAB_DISTANCE = 24, HOLE_RADIUS = 120; // distances in pixels
 constexpr int CAT_RADIUS_TILES = 6, HOLE_RADIUS_TILES = 5;
 constexpr double SHORTEST_WALK = 24, LONGEST_WALK = 48;
-constexpr double WANDER_POSITION_OFFSET = 5; // pixels; a larger one would put it into a wall
-constexpr double FALLING_SPEED = 50;         // pixels a second
+constexpr double WANDER_POSITION_OFFSET = 5; // pixels; a larger offset would put a goblin into a wall
+constexpr double FALLING_SPEED = 50;         // pixels a second; a faster drop counts as falling
 
 bool isOre(const Tile& tile) { return tile.type == "iron" || tile.type == "sand" || tile.type == "water"; }
-// The tile of a cell; none if it is about to break, overgrown or seeded.
+// The tile of a cell; none if the tile is about to break, has plants or worms on it, or if a seed is to take
+// root in it.
 Tile* standingTile(Vec2i cell, const std::string& teamId) {
     Tile* tile = Level->map->getTile(cell);
     bool isLeft = tile && tile->health > 0 && !tile->hasTileOverlay() && !Seed::isSeeded(teamId, cell);
@@ -81,7 +82,7 @@ std::vector<Carryable*> GoblinTaskManager::floatingInCellar() const {
     return floating;
 }
 
-// The surface from which a goblin can take the drop; -1 while it flies.
+// The surface from which a goblin can take the drop; NOWHERE if there is none, as while the drop flies.
 int GoblinTaskManager::besideDrop(const Carryable& drop) const {
     int surface = goblins.navigator.surfaceAt(drop.globalPosition());
     if (surface == NOWHERE) return NOWHERE;
@@ -132,10 +133,9 @@ void GoblinTaskManager::matchPendingTasks() {
         if (goblin->isIdle()) idle.push_back(goblin);
     if (idle.empty() || !Level->map || !Level->drops) return;
     auto floating = floatingInCellar(), loose = looseDrops(nullptr);
-    std::erase_if(loose, [](auto drop) {
-        return drop->velocity().length() > FALLING_SPEED;
-    });                                       // falling drops are left out, as they may land anywhere
-    shuffle(loose, Program::current->random); // otherwise drops near old holes would never be fetched
+    // Falling drops are left out, as they may land anywhere.
+    std::erase_if(loose, [](auto drop) { return drop->velocity().length() > FALLING_SPEED; });
+    shuffle(loose, Program::current->random); // so that no drop is always the last choice
     std::optional<std::vector<Ore>> ore;      // searched only if a goblin can dig; the nearest comes last
     for (auto goblin : idle) {
         if (!floating.empty()) {
@@ -176,7 +176,7 @@ bool GoblinTaskManager::requestTask(Goblin& goblin, std::optional<Vec2i> pinned)
     return sendHome(goblin);
 }
 
-// Fetches the nearest drop around the goblin's own hole, or around another one.
+// Fetches the nearest drop around the goblin's own hole. If there is none, fetches one around another hole.
 bool GoblinTaskManager::fetch(Goblin& goblin, const Ways& ways) {
     Carryable* best = nullptr;
     std::pair<bool, double> least;
@@ -236,14 +236,15 @@ bool GoblinTaskManager::sendHome(Goblin& goblin) {
 
 // ---- squads ----
 
-// The tile with the lowest rank is dug first. Tiles beside the last one that the goblin dug rank lowest, and
-// among them ore, and then rock that hides ore.
+// The tile with the lowest rank is dug first. Tiles beside the last one that the goblin dug come before all
+// others. Among them, tiles with a gadget or another find come before rock, and rock beside ore or finds
+// comes before other rock.
 int GoblinTaskManager::rank(Vec2i tile, const Goblin& goblin) const {
     constexpr int ELSEWHERE_RANK = 10, PLAIN_ROCK_RANK = 4;
     auto& type = Level->map->getTile(tile)->type;
     bool isNext = goblin.lastMined && (tile - *goblin.lastMined).length() == 1;
     int far = isNext ? 0 : ELSEWHERE_RANK;
-    if (type != "dirt") return far; // the tile contains a find
+    if (type != "dirt") return far; // the tile contains a gadget or another find
     auto hidesSomething = [&](std::initializer_list<Vec2i> offsets) {
         return std::ranges::any_of(offsets, [&](Vec2i offset) {
             int resource = Level->map->getTileData().getResourcev(tile + offset);

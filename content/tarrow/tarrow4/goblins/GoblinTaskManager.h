@@ -1,5 +1,6 @@
-// Gives goblins their tasks, on the host. No two goblins of a team get the same target. Each goblin stores
-// its own target, so a dropped task is free again at once.
+// Gives goblins their tasks, on the host. No two goblins of a team get the same drop or the same ore; only
+// goblins of squads may share a tile. Each goblin stores its own target, so a dropped task is free again at
+// once.
 #pragma once
 #include "content/tarrow/tarrow4/goblins/SurfacePathfinding.h"
 #include <optional>
@@ -14,19 +15,20 @@ public:
     explicit GoblinTaskManager(Goblins& goblins) : goblins(goblins) {}
 
     void matchPendingTasks(); // for idle goblins in the cellar
-    // Gives a goblin in the mine its next task, first the tile for which it was sent. False if none is left.
+    // Gives a goblin in the mine its next task: first the tile for which it was sent, at last the way home.
+    // False if there is no task.
     bool requestTask(Goblin& goblin, std::optional<Vec2i> pinned);
     bool sendHome(Goblin& goblin);
     void sendForAWalk(Goblin& goblin);
     bool isOccupied(Vec2i cell, const Goblin* asking) const;
-    static bool isFree(const Carryable& drop); // no carrier has it, and it isn't on its way home
+    static bool isFree(const Carryable& drop); // goblins may take it, also from carriers that allow it
 
 private:
     using Ways = SurfacePathfinding::Ways;
     struct Ore {
         Vec2i tile;
         GoblinBurrow* hole;
-        double way; // length of the path from the hole
+        double way; // cost of the path from the hole
     };
     bool isWanted(int drop, const Goblin* asking) const;
     const Goblin* digger(Vec2i tile, const Goblin* asking) const; // the goblin that digs this tile, or none

@@ -73,7 +73,7 @@ void Goblin::grab() {
     if (isCarrying()) return isInCellar ? become(THROW_DELAY, chance(0.4, 0.6)) : requestTask();
     Carryable* drop = Level->drops->getDrop(std::exchange(targetResourceUid, NO_DROP));
     if (!drop || !GoblinTaskManager::isFree(*drop)) return isInCellar ? become(CELLAR_WANDER) : requestTask();
-    // Takes the drop from its carriers. isFree has checked that they allow it.
+    // `isFree` has checked that the drop's carriers allow this.
     if (drop->isCarried()) Level->drops->networkDropFromAll(drop);
     Level->drops->networkGoblinCarry(drop, this);
     stateTimer = chance(0.6, 1);

@@ -19,7 +19,7 @@
 #include <algorithm>
 
 namespace {
-constexpr double FARTHEST_CALL_DISTANCE = 120; // a Tarrow moves on before its call reaches the host
+constexpr double FARTHEST_CALL_DISTANCE = 120; // a Tarrow may move on before its call arrives here
 
 bool isForeman(const Tarrow& tarrow) { return tarrow.techId == "tarrow4"; }
 bool isNear(const Tarrow* tarrow, Vec2 place) {
@@ -50,7 +50,8 @@ REGISTER(Goblins, c) {
 
 namespace {
 constexpr const char* GOBLIN_SCENE = "content/tarrow/tarrow4/goblins/Goblin";
-constexpr double DATA_UPDATE_INTERVAL = 0.25, MATCH_INTERVAL = 0.1; // seconds
+// Seconds between calls of `settle`, and between searches for tasks.
+constexpr double DATA_UPDATE_INTERVAL = 0.25, MATCH_INTERVAL = 0.1;
 template <class State> Bytes pack(const State& state) {
     PackedByteStream out;
     state.writeTo(out);
@@ -307,7 +308,7 @@ bool Goblins::isUsed(const GoblinBurrow& hole) const {
 
 // ---- squads ----
 
-// The squads as far as this peer knows them. Clients get them from the host.
+// The player's squads. On a client they are empty, as it knows only how many there are.
 std::vector<GoblinCaller::SquadContext> Goblins::getSquadData(const std::string& playerId) const {
     std::vector<SquadContext> data;
     if (Network->isServer()) {
@@ -355,7 +356,7 @@ void Goblins::sendOut(Squad& squad) {
     if (squad.remaining <= 0) return;
     GoblinBurrow* hole = getGoblinHole(squad.hole);
     if (!hole) return void(squad.remaining = 0);
-    if (!navigator.knows(*hole)) return; // without it in the graph they would find no path
+    if (!navigator.knows(*hole)) return; // otherwise its goblins would find no path
     for (auto goblin : all())
         if (goblin->squadId == squad.id && goblin->state == Goblin::HOPPING_FROM_HOLE) return;
     --squad.remaining;

@@ -1,6 +1,6 @@
-// All goblins of a team, with their holes and squads. The node is below each Kolv, and does nothing until a
-// player has the fourth Tarrow. The host creates them and sends each change to all peers; joining peers get
-// them from the synchroniser.
+// All goblins of a team, with their holes and squads. Each Kolv has this node as a child; it does nothing
+// until a player has the fourth Tarrow. The host creates the goblins and sends each change to all peers.
+// Joining peers get all of them from the synchroniser.
 #pragma once
 #include "content/map/drops/GoblinCarrier.h"
 #include "content/map/drops/GoblinHole.h"
@@ -39,11 +39,11 @@ public:
     void spawnHole(const std::string& playerId, Vec2 position) override;
     std::vector<SquadContext> getSquadData(const std::string& playerId) const override;
     void networkTriggerSquad(Tarrow* tarrow, Node* hole) override;
-    void punched(const GoblinBurrow& hole);      // called on the player's peer, which tells the host
-    void holeChanged(GoblinBurrow& hole);        // called on the host, which tells all others
-    bool isUsed(const GoblinBurrow& hole) const; // true if a goblin will come back to it
+    void punched(const GoblinBurrow& hole);      // on a client: tells the host
+    void holeChanged(GoblinBurrow& hole);        // on the host: tells all others
+    bool isUsed(const GoblinBurrow& hole) const; // true if a goblin will still use it
 
-    void networkUpdateGoblin(const Goblin& goblin); // called on the host; sends it to all
+    void networkUpdateGoblin(const Goblin& goblin); // on the host: sends its state to all others
     void networkFreeGoblin(Goblin& goblin);
     void voice(std::string_view sound, bool isDeep, Vec2 from);
 
@@ -56,7 +56,7 @@ private:
         int id = 0, remaining = 0; // remaining: goblins that still have to come
         std::string playerId;
         uint32_t hole = 0;
-        double duration = 0; // seconds
+        double duration = 0; // seconds that each of its goblins stays
         void keep(SaveRecord& save);
     };
     const Path& way(std::string_view name) const;
@@ -86,5 +86,5 @@ private:
     std::vector<Weak<Goblin>> goblins;
     std::vector<Squad> squads; // used on the host
     std::map<std::string, std::vector<Sound*>> voices;
-    double untilSettled = 0, untilMatch = 0; // seconds
+    double untilSettled = 0, untilMatch = 0; // seconds until `settle` and `matchPendingTasks` run
 };

@@ -1,6 +1,6 @@
 // Goblins, half as big as a Tarrow. Workers have huge ears, bare feet, and a shirt and a scarf in their
-// player's colour. Diggers have a helmet with a lamp, a pick, and shoulders in that colour. All of them face
-// right.
+// player's colour. Goblins of a squad have a helmet with a lamp, a pick, and shoulders in that colour. All of
+// them face right.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -14,7 +14,8 @@ struct Look {
     Material colour;
     bool isDigger;
 };
-// Green cloth can only be told from their skin by being darker or lighter.
+// In some lands the players' second colour is as green as a goblin's skin. So this cloth is painted darker or
+// lighter than the skin.
 double contrast(Material cloth) { return cloth == PLAYER[1] ? 0.35 : 0; }
 Ink shirtOf(const Look& look) {
     return look.isDigger ? Ink{BARK, 0.05} : Ink{look.colour, 0.05 - contrast(look.colour)};
@@ -153,7 +154,7 @@ void paint(Album& album, const std::string& name, Look look) {
     dig("dig_side", 4, 0.8, 0.2, false);
     dig("dig_side_wall", 4.2, 0.4, 0, true);
     sheet.animation("sleep", 8, 4).draw([=](Drawing& d, double t) { sleeper(d, look, std::sin(t * TURN)); });
-    // The animations out of a hole and into one. Parts inside the hole aren't drawn.
+    // The animations of coming out of a hole and of going in. Parts inside the hole aren't drawn.
     auto throughHole = [&](const char* animation, int frames, bool isOut) {
         sheet.animation(animation, frames, 16, Once).draw([=](Drawing& d, double t) {
             double out = isOut ? t : 1 - t;
@@ -174,7 +175,7 @@ void paint(Album& album, const std::string& name, Look look) {
 
 constexpr int HOLE_SIZE = 24;
 
-// A dark mouth with a rim of thrown-up dirt; open from 0 to 1.
+// A hole with a rim of thrown-up dirt. `open` is its size, from 0 to 1.
 void burrow(Drawing& d, double open, int seed = 3) {
     double middle = HOLE_SIZE / 2.0, radius = 3 + 6 * open;
     for (int i = 0; i < 14; ++i) {
@@ -187,8 +188,7 @@ void burrow(Drawing& d, double open, int seed = 3) {
     for (int y = 0; y < HOLE_SIZE; ++y)
         for (int x = 0; x < HOLE_SIZE; ++x) {
             double far = std::hypot((x + 0.5 - middle) / 0.86, (y + 0.5 - middle) / 0.72) / radius;
-            if (far < 1)
-                d.dot(x, y, RUBBER, far > 0.78 && y < middle ? 1 : 0); // the upper edge throws a shadow
+            if (far < 1) d.dot(x, y, RUBBER, far > 0.78 && y < middle ? 1 : 0); // the upper edge is lighter
         }
 }
 

@@ -40,11 +40,11 @@ void SurfacePathfinding::rebuildFromMap(const Map& map, const std::vector<Vec2i>
     if (edges.size() < surfaces.size()) edges.resize(surfaces.size());
     for (auto& list : edges) list.clear();
     for (int i = 0; i < size(); ++i) joinWalks(i);
-    // Jumps connect only surfaces between which they can't walk.
+    // Jumps connect only surfaces between which goblins can't walk.
     for (int i = 0; i < size(); ++i) joinJumps(i);
 }
 
-// Copies the known part of the mine into a grid. A rim around it makes checks of neighbours unnecessary.
+// Copies the known part of the mine into a grid, with a rim of unknown cells.
 void SurfacePathfinding::readMine(const Map& map) {
     auto& seen = map.getVisibleTileCoords();
     constexpr Vec2i RIM(3, 3);
@@ -168,7 +168,7 @@ SurfacePathfinding::Ways SurfacePathfinding::waysFrom(int start, double longest,
         auto [total, here] = open.top();
         open.pop();
         auto step = ways.steps[size_t(here)];
-        if (total > step.cost + left(here)) continue; // a cheaper path was found in the meantime
+        if (total > step.cost + left(here)) continue; // a cheaper path here was found in the meantime
         for (auto& edge : edges[size_t(here)]) {
             auto& next = ways.steps[size_t(edge.to)];
             double weight = (*this)[edge.to].type == VINE_CENTER ? VINE_WEIGHT : 1;

@@ -1,5 +1,5 @@
-// The faces of the rock on which goblins walk, climb and jump, and the ways over them.
-//   auto ways = surfaces.waysFrom(surfaces.getClosestSurface(from), 400);
+// The faces of the rock on which goblins walk, climb and jump, and the paths over them.
+//   auto ways = surfaces.waysFrom(surfaces.getClosestSurface(map, from), 400);
 //   if (ways.reach(goal)) path = surfaces.path(ways, goal);
 #pragma once
 #include "engine/math/Vec2.h"
@@ -40,8 +40,8 @@ public:
     // Surfaces from which a goblin can enter the hole.
     std::vector<int> getHoleAdjacentSurfaces(Vec2i cell) const;
 
-    // The cheapest paths from one surface to all others within a distance in pixels. With a goal only
-    // surfaces on the way to it are searched.
+    // The cheapest paths from one surface to all others, up to a length in pixels. If there is a goal, the
+    // search ends there.
     class Ways {
     public:
         bool reach(int surface) const { return surface != NOWHERE && cost(surface) < UNKNOWN; }

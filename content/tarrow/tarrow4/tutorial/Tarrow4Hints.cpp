@@ -20,7 +20,7 @@ void Tarrow4Tutorial::onReady() {
     splitTutorialText("level.tutorial.tarrow4.goblins.desc1", "LabelDesc3_1", "LabelDesc3_2");
 }
 
-// The hint appears only before the first wave, and is done when the arms reach for the next hold.
+// The hint about moving appears only before the first wave, and is done when the Tarrow climbs.
 void Tarrow4MoveTutorial::onReady() {
     splitTutorialText("level.tutorial.tarrow4.move.desc1", "Label1", "Label2");
 }

@@ -40,5 +40,5 @@ public:
     bool processTrigger(double dt) override;
 
 private:
-    double timeNearHole = 0; // seconds near a hole, in all
+    double timeNearHole = 0; // seconds near holes, summed over all visits
 };

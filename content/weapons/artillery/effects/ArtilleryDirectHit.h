@@ -1,4 +1,4 @@
-// The effect of a grenade that hits a monster directly: blades of fire, and then flames for a moment.
+// The effect of a grenade that hits a monster directly: streaks of light, and then flames for a moment.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "engine/scene/Task.h"

@@ -11,7 +11,7 @@ REGISTER(MortarExplosion, c) {}
 namespace {
 constexpr int FROM_SCENE = -1;
 struct Model {
-    int particles, sparks, extra; // numbers of particles
+    int particles, sparks, extra;
     double shake;
     std::vector<const char*> fires;
     bool bigParticles;

@@ -8,8 +8,8 @@ class Timer;
 class SmoketrailDebris : public RigidBody {
     NODE(SmoketrailDebris, RigidBody)
 public:
-    double speed = 1;    // 1: as fast as pieces of the smallest blast
-    bool active = false; // false on its way up, when it only bounces
+    double speed = 1;    // factor for the speed with which the piece flies off
+    bool active = false; // false at first, while the piece only bounces off the ground
 
     void onBuilt() override;
     void onReady() override;

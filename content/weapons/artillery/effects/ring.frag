@@ -1,4 +1,4 @@
-// The ring of a blast, which gets thinner as it grows.
+// The ring of a blast, which fades as it grows.
 #include "palette.glsl"
 uniform float multiplier;
 

@@ -9,7 +9,7 @@ class FlakGunParticles : public Particles, public PaletteListener {
 public:
     Colour styleColor = Colour::fromHex("#70aac8");
     struct Gun {
-        Vec2 position, normal; // in the world; the cases fly in the opposite direction
+        Vec2 position, normal; // in the world; the cases fly in the direction opposite to `normal`
     };
     void updateWeaponParticles(double reloadSpeed, const std::vector<Gun>& guns);
 

@@ -7,7 +7,7 @@
 class Arc : public Drawn {
     NODE(Arc, Drawn)
 public:
-    std::vector<Vec2> points; // relative to the bolt, along x
+    std::vector<Vec2> points; // relative to the bolt, which runs along x
     Colour lightColor, darkColor;
     double darkColorMod = 0.1, alphaMod = 1, ttlFactor = 1;
     bool fork = false;
@@ -22,7 +22,7 @@ protected:
         double dark, light; // seconds at which the colour gets dark or light, for a lifetime factor of 1
     };
     virtual Flash flash() const { return {0.05, 0.1}; }
-    virtual bool hasEnds() const { return true; } // true: both ends have a glow
+    virtual bool hasEnds() const { return true; } // true: both ends glow; of a fork only the first one
     virtual void twitch(double dt);
     double age = 0;
 
@@ -37,7 +37,7 @@ private:
     std::vector<uint16_t> indices;
 };
 
-// A bolt along a trail. It jitters, and drifts toward its outer side.
+// A bolt along a curved trail. It jitters, and slowly gets straighter.
 class ArcFollow : public Arc {
     NODE(ArcFollow, Arc)
 public:

@@ -12,13 +12,14 @@ class Arc;
 class ArcEmitter : public Node2D, public PaletteListener {
     NODE(ArcEmitter, Node2D)
 public:
-    // Colours, as cells of the palette.
+    // Index colours, which the palette turns into real ones.
     Colour lightColor = Colour::fromHex("78ff00"), darkColor = Colour::fromHex("083500");
     double darkColorAlpha = 1, arcTtlFactor = 1;
-    double spawnInterval = 0.2, randomInterval = 0.7; // seconds; higher values give fewer bolts
-    double arcIntensity = 1, arcWildness = 70;        // size of its waves; random spread
-    double extraPower = 1;                            // brightness
-    Vec2 target;                                      // position in the world
+    // The higher these are, the fewer bolts; `spawnInterval` is in seconds.
+    double spawnInterval = 0.2, randomInterval = 0.7;
+    double arcIntensity = 1, arcWildness = 70; // size of its waves; random spread
+    double extraPower = 1;                     // brightness
+    Vec2 target;                               // position in the world
     void updateStyleColor() override;
     void onEnter() override;
 

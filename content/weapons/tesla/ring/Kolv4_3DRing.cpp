@@ -9,13 +9,14 @@ REGISTER(Kolv4_3DRing, c) { c.field("front", &Kolv4_3DRing::front); }
 namespace {
 // Heights are given in units of 14 pixels, and rounded to HEIGHT_STEP, which is one pixel.
 constexpr double PIXELS_PER_UNIT = 14, HEIGHT_STEP = 0.07, TURN_STEP_RADIANS = 0.02;
-constexpr double START_DELAY_SECONDS = 0.8, END_DELAY_SECONDS = 0.3; // the cap opens first
+// The start takes longer, as the cap over the rings opens first.
+constexpr double START_DELAY_SECONDS = 0.8, END_DELAY_SECONDS = 0.3;
 // CIRCLE_FLATNESS: height of a circle seen from the side, as a share of its width.
 constexpr double RAISED_HEIGHT = 1.4, LOWEST_VISIBLE_HEIGHT = 0.1, CIRCLE_FLATNESS = 0.3;
 // Gaps between the two halves of the ring that shows the perfect moment.
 constexpr double WIDE_GAP = 1.1, CLOSED_GAP = 0.35;
 struct Ring {
-    double radius, rest; // radius in pixels; resting height in units
+    double radius, rest; // radius in pixels; resting height in units of PIXELS_PER_UNIT
 };
 constexpr Ring RINGS[] = {{15, 0.5}, {20, 0}, {15, -0.5}};
 constexpr double PERFECT_RADIUS = 11, LINK_LENGTH = 5; // pixels

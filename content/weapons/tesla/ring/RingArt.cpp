@@ -1,4 +1,4 @@
-// Links of the rings around the tesla's crystal. Higher stages have heavier ones.
+// Links of the rings around the tesla's crystal. Stronger weapons have heavier ones.
 #include "art/Album.h"
 
 namespace {

@@ -6,7 +6,8 @@ REGISTER(RingSounds, c) {}
 
 namespace {
 constexpr double REV_DECIBELS = -4, FASTEST_SPEED = 8;
-constexpr double RECORDED_CHARGE_SECONDS = 1.25; // from the start of both sounds to the perfect moment
+// From the start of the sounds "Rev" and "PerfectCount" to the moment for a perfect shot.
+constexpr double RECORDED_CHARGE_SECONDS = 1.25;
 struct Loop {
     const char* name;
     double quiet, loud, low, high, shape;
@@ -23,7 +24,7 @@ void RingSounds::physicsStep(double dt) {
     double growth = shotCharge - std::exchange(lastCharge, shotCharge);
     bool grows = growth > 0 || shotCharge >= 1;
     if (grows && !std::exchange(pressing, true))
-        for (auto sound : {rev, count}) { // their speed follows the charge
+        for (auto sound : {rev, count}) { // they play as fast as the charge grows
             sound->setAdditionalPitch(growth / dt * RECORDED_CHARGE_SECONDS - 1);
             sound->startSound(shotCharge * RECORDED_CHARGE_SECONDS);
         }

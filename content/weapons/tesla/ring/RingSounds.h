@@ -14,7 +14,7 @@ public:
     void physicsStep(double dt) override;
 
 private:
-    static constexpr double AT_REST_DECIBELS = -12; // while the weapon is off
+    static constexpr double AT_REST_DECIBELS = -12; // added to the loops while the weapon is off
     double lastCharge = 0, volume = 0, pitch = 0, startStop = AT_REST_DECIBELS;
     bool pressing = false;
 };

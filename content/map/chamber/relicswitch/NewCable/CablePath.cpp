@@ -16,7 +16,7 @@ namespace {
 constexpr double SHORTEST_LENGTH_TILES = 3; // shorter cables count as this long
 // IRREGULARITY: factor for the waves, the random shifts and the sag
 constexpr double WAVE_HEIGHT = 15, IRREGULARITY = 0.45;
-constexpr double GRID_PULL = 0.3; // how far points are drawn toward corners of tiles, as a share
+constexpr double GRID_PULL = 0.3; // how far points are drawn toward a grid as wide as the tiles, as a share
 constexpr double RANDOM_SHIFT = 6, SAG = 12;
 // Lengths of gaps and of visible pieces, in points of the cable's curve.
 constexpr int FEWEST_HIDDEN_POINTS = 6, MOST_HIDDEN_POINTS = 11, FEWEST_SHOWN_POINTS = 6,
@@ -32,7 +32,8 @@ void CablePath::onReady() {
     Random dice{uint64_t(Level->levelSeed) + hashOf(Vec2i(startPoint))}; // the same for all players
     layCurve(dice);
     cutIntoDashes(dice);
-    // Done later, as a new mine makes its pictures after its chambers.
+    // Done later, as a new mine makes the pictures that its shaders read (MapPictures) only after its
+    // chambers.
     if (auto map = ancestor<Map>()) later([this, map] { map->showIn(*dark); });
 }
 
