@@ -168,7 +168,7 @@ BENCH(play) {
 
 // The Kolvs with the sword and with the tesla can be defended as well.
 BENCH(kolvs) {
-    for (std::string kolvId : {"kolv2", "kolv4"}) {
+    for (std::string kolvId : {"kolv2", "kolv3", "kolv4"}) {
         auto runs = playAll(kolvId, Robot(), 45, kolvId);
         atLeast("runs won with " + kolvId,
                 100.0 * double(std::ranges::count(runs, "won", &Diary::result)) / MINES, "%", 60);

@@ -68,7 +68,6 @@ Task SaveGameService::loadGame(std::string folder, int slot) {
         co_return;
     }
     currentLoadingSavegame = true;
-    loadResult = Result::CANCELED;
     co_await load(folder, slot);
     currentLoadingSavegame = isLocalSave = false;
 }

@@ -8,10 +8,10 @@ struct Occupant {
     Signal<> died, moveFinished;
 };
 
-// The monsters that were sent to one place. They are counted until `release` is called.
+// The monsters that were sent to one place. They are counted until `release` is called or they are gone.
 struct Occupants {
     std::vector<Weak<Occupant>> monsters;
-    size_t size() const { return monsters.size(); }
+    size_t size() const { return size_t(std::ranges::count(monsters, false, &Weak<Occupant>::gone)); }
     void take(Occupant* monster) { monsters.emplace_back(monster); }
     void release(const Occupant* monster) { // removes one entry of this monster
         auto found = std::ranges::find_if(monsters, [&](auto& entry) { return entry.get() == monster; });

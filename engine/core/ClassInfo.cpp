@@ -77,6 +77,7 @@ Value getField(const Object& object, std::string_view path) {
     if (colon == path.npos) return whole;
 
     int part = partOf(path.substr(colon + 1));
+    if (part < 0 || (part > 1 && whole.kind() != Value::Kind::Colour)) return {};
     switch (whole.kind()) {
     case Value::Kind::Vec2: return part == 1 ? whole.vec2().y : whole.vec2().x;
     case Value::Kind::Vec2i: return part == 1 ? whole.cell().y : whole.cell().x;

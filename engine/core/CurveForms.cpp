@@ -33,13 +33,3 @@ Gradient FileForm<Gradient>::read(const Value& value) {
     eachPlace(value, [&](double at, const Value& entry) { gradient.stops.push_back({at, entry.colour()}); });
     return gradient;
 }
-
-Curve FileForm<Curve>::read(const Value& value) {
-    std::vector<Curve::Point> points;
-    for (auto& entry : value.list()) {
-        auto numbers = entry.as<std::vector<double>>();
-        numbers.resize(6);
-        points.push_back({{numbers[0], numbers[1]}, {numbers[2], numbers[3]}, {numbers[4], numbers[5]}});
-    }
-    return Curve(std::move(points));
-}

@@ -96,7 +96,6 @@ public:
     void setPriority(int priority); // lower numbers run first; 0 unless set
     void setStepping(bool on);      // physicsStep on or off
     void setFraming(bool on);       // frame on or off
-    void setHearing(bool on) { hears = on; }
     // The next three functions also apply to all nodes below. A node that rests or stands still has no
     // callbacks, timers, tweens, animations, input or sounds. Its deferred calls and signals go on.
     void setResting(bool rests);                             // its bodies leave the physics; tasks go on
@@ -153,8 +152,7 @@ private:
     mutable bool placed = true;
     bool dying = false, inTree = false, wasBuilt = false, wasReady = false;
     uint8_t rests = 0, resting = 0; // rests: set on this node; resting: in effect, also through nodes above
-    bool hears = true;
-    uint32_t switchedOff = 0; // bits of Callback that are off
+    uint32_t switchedOff = 0;       // bits of Callback that are off
     int ownPriority = 0, ownAuthority = 0;
 };
 

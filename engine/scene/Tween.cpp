@@ -86,7 +86,7 @@ void Tween::advance(double dt) {
     if (paused) return;
     dt *= speed;
     time += dt;
-    size_t calls = 0; // stops a loop whose steps take no time, which would never return
+    size_t restarts = 0; // stops a loop whose steps take no time, which would never return
     while (!over && !paused) {
         if (row >= parts.size()) {
             if (parts.empty() || (rounds != FOREVER && --rounds <= 0)) {
@@ -96,7 +96,7 @@ void Tween::advance(double dt) {
             }
             for (auto& part : parts) part.passed = 0, part.begun = part.over = false;
             row = 0;
-            if (++calls > 1) return;
+            if (++restarts > 1) return;
         }
         size_t end = row;
         while (end + 1 < parts.size() && parts[end].withNext) ++end;

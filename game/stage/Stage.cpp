@@ -9,16 +9,9 @@ void Stage::setPauseMenuOpen(bool open) {
     if (std::exchange(pauseMenuOpen, open) != open) pauseMenuOpenChanged();
 }
 
-static void setWorking(Node* node, bool works) {
-    node->setStepping(works);
-    node->setFraming(works);
-    node->setHearing(works);
-    for (size_t i = 0; i < node->children().size(); ++i) setWorking(node->children()[i].get(), works);
-}
 void Stage::pause() {
-    if (Tarrows->isMultiplayer() || std::exchange(paused, true)) return;
-    setWorking(this, false);
+    if (!Tarrows->isMultiplayer() && !std::exchange(paused, true)) setStill(true);
 }
 void Stage::unpause() {
-    if (std::exchange(paused, false)) setWorking(this, true);
+    if (std::exchange(paused, false)) setStill(false);
 }

@@ -12,7 +12,7 @@ REGISTER(MusicDirector, c) {}
 
 namespace {
 constexpr double SILENCE_SECONDS_BETWEEN_PIECES = 20;
-constexpr double LEAST_SECONDS_TO_WAVE = 40; // with more time, a piece that can't start at once is skipped
+constexpr double KEEPS_PIECE_BELOW_SECONDS = 40; // to the wave; earlier, a piece that can't start is skipped
 constexpr double STOP_SECONDS_BEFORE_WAVE = 2, FADE_SECONDS = 10;
 constexpr double NO_WAVE_SECONDS = 999;
 
@@ -47,7 +47,7 @@ void MusicDirector::frame(double dt) {
         }
         // Once a piece has started or was skipped, the music may fade out before the next wave.
         bool isDecided = isBlocked || !shouldPlayMusic || Data->flag(team + ".monsters.wavepresent") ||
-                         left > LEAST_SECONDS_TO_WAVE || isAudible;
+                         left > KEEPS_PIECE_BELOW_SECONDS || isAudible;
         if (!shouldStopMusic && isDecided) {
             shouldPlayMusic = false;
             shouldStopMusic = true;

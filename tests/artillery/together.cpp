@@ -58,6 +58,20 @@ TEST_CASE("over a bad line a client's hits count once each, too") {
     CHECK(crew.prey[0]->hurt == doctest::Approx(crew.prey[1]->hurt));
 }
 
+TEST_CASE("a client's rockets hurt what they hit on its own machine, also if they miss on the host") {
+    Shooting crew({0, -300}, 80);
+    crew.on(0);
+    crew.prey[0]->setPosition({0, 3000});
+    Base::set(".artillery.machinegunhoming", true);
+    crew.seconds(0.2);
+    crew[1].press("kolv3_special");
+    crew.seconds(1);
+    crew[1].release("kolv3_special");
+    crew.seconds(2);
+    CHECK(crew.prey[1]->hurt > 0);
+    CHECK(crew.prey[0]->hurt == doctest::Approx(crew.prey[1]->hurt));
+}
+
 TEST_CASE("a client's grenade still counts if it lands after the client has left the turret") {
     Shooting crew({0, 3000}, 400); // the monster is out of the grenade's way at first
     crew[1].press("kolv3_fire");

@@ -340,7 +340,7 @@ TEST_CASE("the first wave and the last wave are each announced once") {
     CHECK(text->isVisible());
     CHECK(text->text() == "level.event.firstwave");
     lesson.seconds(9);
-    Data->apply("team1.monsters.wavepresent", true); // later waves aren't announced
+    for (bool isPresent : {false, true}) Data->apply("team1.monsters.wavepresent", isPresent);
     lesson.steps(2);
     CHECK_FALSE(text->isVisible());
     Data->apply("team1.inventory.relic", 1);

@@ -373,7 +373,7 @@ TEST_CASE("flying monsters and all their parts stand still in a pause") {
     CHECK(state() != before);
 }
 
-TEST_CASE("invalid steps of flying monsters are refused, and the next valid one works") {
+TEST_CASE("invalid phases of flying monsters are refused, and the next valid one works") {
     Battle battle;
     for (std::string breed : {"stingray", "hornet", "butterfly", "breeder", "bloater"}) {
         CAPTURE(breed);

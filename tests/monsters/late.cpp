@@ -367,7 +367,7 @@ TEST_CASE("monsters of late waves stop fighting and leave when the run is lost")
     }
 }
 
-TEST_CASE("invalid steps of walking and late monsters are refused, and the next valid one works") {
+TEST_CASE("invalid phases of walking and late monsters are refused, and the next valid one works") {
     Battle battle;
     for (std::string breed : {"beast", "stag", "driller"}) { // the host announces no phases of these monsters
         CAPTURE(breed);

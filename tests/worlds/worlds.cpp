@@ -68,6 +68,19 @@ TEST_CASE("a flyer frees its first point when its move ends") {
     CHECK(points->getSpawn("fly_low_left_low")->name().starts_with("LeftLowSpawn"));
 }
 
+TEST_CASE("a flyer that dies on its way leaves its point to others") {
+    Land land;
+    auto points = land.world->getFlyerPathProvider();
+    auto victim = land.root()->add(make<Beast>()), next = land.root()->add(make<Beast>());
+    Node2D* point = points->assignRandomPoint("left", victim);
+    points->assignPointOccupation(point, victim);
+    victim->freeNow();
+    land.steps(1);
+    std::set<Node2D*> taken;
+    for (int i = 0; i < 4; ++i) taken.insert(points->assignRandomPoint("left", next));
+    CHECK(taken.size() == 4);
+}
+
 TEST_CASE("only the nearer half of the targets is shot at, by all peers alike") {
     Land land;
     auto targets = make<ProjectileTargets>();

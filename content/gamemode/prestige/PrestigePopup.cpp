@@ -73,8 +73,8 @@ void PrestigePopup::moveIn() {
 void PrestigePopup::startScoreCount() {
     // In terms of `currentTime`, which passes slowly at both ends: in fact the longest count takes 4.5
     // seconds.
-    constexpr double LONGEST_COUNT_SECONDS = 2;
-    totalTime = std::min(LONGEST_COUNT_SECONDS, 1 + 0.02 * std::pow(double(std::abs(totalScore)), 0.4));
+    constexpr double LARGEST_TOTAL_TIME = 2;
+    totalTime = std::min(LARGEST_TOTAL_TIME, 1 + 0.02 * std::pow(double(std::abs(totalScore)), 0.4));
     inScoreCount = true;
 }
 void PrestigePopup::frame(double dt) {

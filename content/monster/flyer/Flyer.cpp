@@ -21,7 +21,7 @@ void Flyer::drawAims(Visit& visit, const Manner& manner, const std::string& team
     visit.dirRandom = random.real();
     int shots = Data->stabilizedRandomInt(int(Data->whole(manner.techId, ".minshots")),
                                           int(Data->whole(manner.techId, ".maxshots")),
-                                          manner.techId + "shots", int(manner.steadiness));
+                                          manner.techId + "shots", int(manner.shotCountThreshold));
     auto targets = ProjectileTargets::of(teamId);
     visit.shots.clear();
     for (int i = 0; targets && i < shots; ++i) {

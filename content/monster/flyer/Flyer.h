@@ -33,7 +33,7 @@ public:
 protected:
     struct Manner { // the differences between kinds that derive from Flyer
         std::string techId, height;
-        double steadiness;       // `threshold` of stabilizedRandomInt, which draws the number of shots
+        double shotCountThreshold; // `threshold` of stabilizedRandomInt, which draws the number of shots
         double bend, bendLength; // how far its flight curves: an angle in half turns, and a length in pixels
         Easing easing;
         bool hides; // true: can't be hit while it is in the distance

@@ -112,6 +112,7 @@ void Bullet::leaveImpact() {
     if (isHoming) {
         auto blast = makeScene<BulletImpactExplosive>(FOLDER + "BulletImpactExplosive");
         blast->damage = strength(".artillery.machinegundamage");
+        blast->hitMonster.connect(this, std::ref(hitMonster));
         blast->setPosition(place);
         blast->setRotation(rotation());
         return Battlefield::addNextFrame(blast);

@@ -17,6 +17,6 @@ Task BulletImpactExplosive::burst() {
     co_await nextSteps(2); // the area finds monsters only after the first step
     for (Area* area : areas())
         if (auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr)
-            monster->hit("artillerymachinegun1", damage, damage * STUN_PER_DAMAGE);
+            hitMonster(monster, "artillerymachinegun1", damage, damage * STUN_PER_DAMAGE);
     free();
 }

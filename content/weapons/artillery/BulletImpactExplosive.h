@@ -3,10 +3,13 @@
 #include "engine/physics/Area.h"
 #include "engine/scene/Task.h"
 
+struct Hittable;
+
 class BulletImpactExplosive : public Area {
     NODE(BulletImpactExplosive, Area)
 public:
     double damage = 0;
+    Signal<Hittable*, std::string, double, double> hitMonster; // monster, source, damage, stun
     void onReady() override { burst(); }
 
 private:

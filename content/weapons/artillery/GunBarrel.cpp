@@ -63,8 +63,7 @@ void GunBarrel::fireGunBullet() {
     bullet->teamId = teamId;
     bullet->setRotation(globalRotation() + Program::current->random.real(-SPREAD_RADIANS, SPREAD_RADIANS));
     bullet->setPosition(getSpawnPoint());
-    bullet->hitMonster.connect(this, [this](Hittable* monster, std::string source, double damage,
-                                            double stun) { hitMonster(monster, source, damage, stun); });
+    bullet->hitMonster.connect(this, std::ref(hitMonster));
     firing = true;
     Battlefield::add(bullet);
     bullet->fire(Data->real(teamId, ".artillery.machinegunbulletspeed"));

@@ -13,10 +13,8 @@
 
 namespace {
 constexpr Vec2 bladeBasePos{0, -4};
-constexpr double TRAIL_SPACING = 2; // pixels between points of the trail
-// In pixels. A stab begins with a fifth of its full speed, and reaches all of it after a fifth of this
-// distance.
-constexpr double FULL_SPEED_DISTANCE = 200;
+constexpr double TRAIL_SPACING = 2;        // pixels between points of the trail
+constexpr double FULL_SPEED_DISTANCE = 40; // pixels; a stab begins with a fifth of its full speed
 constexpr double STEERING_RATE = 13;
 constexpr double SHORTEST_RANGE = 10, LEAST_HEIGHT = 6;
 constexpr double REST_AFTER_THROW_SECONDS = 0.1;
@@ -54,7 +52,7 @@ void SwordWeapon::fly(double dt) {
     if (extendPause > 0) return void(extendPause -= dt);
     double common = real(".sword.stabspeed"), fastest = real(".sword.extendspeed") * common;
     if (value(".sword.stabmanualspeedup")) fastest *= 1 + 1.5 * specialValue;
-    double way = dt * fastest * (0.2 + 4 * std::min(0.2, bladeExtension / FULL_SPEED_DISTANCE));
+    double way = dt * fastest * (0.2 + 0.8 * std::min(1.0, bladeExtension / FULL_SPEED_DISTANCE));
     moveSound->setPitch(4 + 4 * clamp(bladeExtension / range(), 0, 1));
     double end = calledBack ? maxExtension : range();
     bladeExtension = std::min(bladeExtension + way, end);

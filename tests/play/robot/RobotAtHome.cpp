@@ -64,9 +64,9 @@ void Robot::sit() {
 // Gives up a monster that has leapt away. A worm's rock comes first if the weapon needn't turn far for it:
 // it hits hard, but breaks at one hit.
 Monster* Robot::nextFoe(Vec2 from) const {
-    // LEAP: a monster that has moved farther than this many pixels since the last look has leapt away.
-    constexpr double RADIANS_NEAR_BEAM = 0.5, LEAP = 100;
-    bool keeps = foe && isWorthIt(*foe) && foe->getCenter().distanceTo(foeSeenAt) < LEAP;
+    constexpr double RADIANS_NEAR_BEAM = 0.5;
+    constexpr double LEAP_PIXELS = 100; // a monster that has moved farther since the last look has leapt away
+    bool keeps = foe && isWorthIt(*foe) && foe->getCenter().distanceTo(foeSeenAt) < LEAP_PIXELS;
     Monster *nearest = keeps ? foe.get() : nullptr, *rock = nullptr;
     bool isBusy = nearest;
     auto way = [&](const Monster& monster) { return monster.getCenter() - from; };
