@@ -1,6 +1,7 @@
 #include "content/techtree/InPlay.h"
 #include "content/shared/WaveDelay.h"
 #include "engine/core/Text.h"
+#include "engine/ui/Translations.h"
 #include "game/GameWorld.h"
 #include "game/mine/TileCodes.h"
 #include "systems/data/Data.h"
@@ -74,8 +75,8 @@ std::string inPlay(std::string text, const Upgrade& upgrade) {
         for (auto& [property, measure, form] : MEASURES) {
             if (!change.key.ends_with(property)) continue;
             double before = valueBefore(upgrade, change.key), after = before + changeBy(upgrade, change.key);
-            text = replaced(text, "{before}", formatted(form, measure(before, upgrade.tier)));
-            return replaced(text, "{after}", formatted(form, measure(after, upgrade.tier)));
+            text = replaced(text, "{before}", translations().number(form, measure(before, upgrade.tier)));
+            return replaced(text, "{after}", translations().number(form, measure(after, upgrade.tier)));
         }
     return text;
 }

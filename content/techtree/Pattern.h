@@ -1,7 +1,7 @@
 // Puts the text of a property together with its value.
 #pragma once
-#include "engine/core/Text.h"
 #include "engine/core/Value.h"
+#include "engine/ui/Translations.h"
 #include <cmath>
 
 // A text such as "Speed {x.value}": "Speed" with a value and its unit.
@@ -29,7 +29,7 @@ struct Pattern {
     std::string show(const Value& value) const {
         if (!value.isNumber()) return value.text() + behind;
         bool isWhole = value.real() == std::floor(value.real());
-        return (isWhole ? formatted("%d", int64_t(value.real())) : formatted("%0.2f", value.real())) + behind;
+        return translations().number(isWhole ? "%d" : "%0.2f", value.real()) + behind;
     }
     std::string whole(const Value& value) const { // in one line: "Speed: 12"
         return hasValue ? text + ": " + show(scaled(value)) + unit : text;

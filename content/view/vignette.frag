@@ -1,5 +1,6 @@
 // The darkness of the mine: rings around each lamp, with dithered steps. The mine's own lights remove it.
 #pragma coarse
+#include "dither.glsl"
 // For each lamp: its offset from the middle of the view (x and y, as shares of the view's size), and its
 // strength (z).
 uniform vec4 target_center_offsets_and_strengths[9];
@@ -13,7 +14,6 @@ uniform vec2 light_cutout_scale = vec2(0.0), light_cutout_offset = vec2(0.0);
 
 const vec3 DARK = vec3(0.027, 0.02, 0.055);
 const float WIDTH_OF_STRENGTH = 16.0; // pixels of the world for a strength of 1
-const float DITHER[16] = float[](0.0, 8.0, 2.0, 10.0, 12.0, 4.0, 14.0, 6.0, 3.0, 11.0, 1.0, 9.0, 15.0, 7.0, 13.0, 5.0);
 
 vec4 shade() {
     // size of the whole view in pixels of the world
@@ -28,8 +28,7 @@ vec4 shade() {
     vec2 lamp = light_cutout_offset + uv * light_cutout_scale;
     if (light_cutout_scale.x > 0.0) light = max(light, dot(texture(light_cutouts, lamp).rgb, vec3(0.333)));
 
-    ivec2 thread = ivec2(gl_FragCoord.xy) % 4;
-    float woven = (DITHER[thread.x + thread.y * 4] + 0.5) / 16.0;
-    float dark = floor((1.0 - clamp(light, 0.0, 1.0)) * brightness_bands + woven) / brightness_bands;
+    float dark = (1.0 - clamp(light, 0.0, 1.0)) * brightness_bands;
+    dark = floor(dark + ditherAt(gl_FragCoord.xy)) / brightness_bands;
     return vec4(DARK, dark * vignette_alpha);
 }

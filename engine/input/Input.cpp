@@ -31,6 +31,7 @@ void Input::arrive(InputEvent& event) {
     remember(event);
     for (auto& [name, action] : actions)
         if (begins(event, action)) action.pressedOn.push_back(event.device());
+    arrived(event);
     if (controls) controls(event);
     if (!event.handled) unhandled(event);
 }

@@ -1,4 +1,4 @@
-// Base of nodes that show one picture, or a part of one: Sprite, AnimatedSprite, ClipPlayer.
+// Base of nodes that show one picture, or a part of one: Sprite and AnimatedSprite.
 #pragma once
 #include "engine/render/Drawn.h"
 

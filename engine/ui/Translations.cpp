@@ -1,7 +1,9 @@
 #include "engine/ui/Translations.h"
+#include "engine/core/Text.h"
 #include "engine/io/Csv.h"
 #include "engine/ui/Fonts.h"
 #include <algorithm>
+#include <unicode/dcfmtsym.h>
 
 namespace {
 const std::string FOLDER = "systems/localization/translations", PREFIX = "localization_", ENDING = ".csv";
@@ -46,4 +48,13 @@ std::string Translations::of(std::string_view key) {
         if (auto found = texts.find(key); found != texts.end()) return found->second;
     }
     return std::string(key);
+}
+
+std::string Translations::number(std::string_view pattern, double value) const {
+    UErrorCode status = U_ZERO_ERROR; // if it changes, the mark is a point
+    std::string mark;
+    icu::DecimalFormatSymbols(chosen.c_str(), status)
+        .getConstSymbol(icu::DecimalFormatSymbols::kDecimalSeparatorSymbol)
+        .toUTF8String(mark);
+    return replaced(formatted(pattern, value), ".", mark);
 }

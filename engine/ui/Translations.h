@@ -22,6 +22,8 @@ public:
     std::string nearest(std::string_view language) const; // "de_AT" gives "de_DE"
     // The text in the chosen language, else in FIRST_LANGUAGE. Unknown keys are returned unchanged.
     std::string of(std::string_view key);
+    // A number with the decimal mark of the chosen language: number("%.1f km", 0.2) gives "0,2 km" in German.
+    std::string number(std::string_view pattern, double value) const;
 
 private:
     using Table = std::map<std::string, std::string, std::less<>>;

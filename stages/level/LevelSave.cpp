@@ -150,6 +150,18 @@ static Node* savedThing(const std::string& scene) {
     return nullptr;
 }
 
+// Earlier versions could give a team the same gadget twice. Its upgrade adds one station again; this adds the
+// other one.
+static Node* addTwin(const std::string& scene, Kolv& kolv) {
+    for (auto [id, upgrade] : GameWorld->upgrades)
+        for (auto& [slot, file] : upgrade->scenes) {
+            bool isTwin = file == scene && ownerOf(id) == kolv.teamId && slot != "mineshaft";
+            Node* station = isTwin ? savedThing(scene) : nullptr;
+            if (station) return kolv.addGadget(station, kolv.teamId, slot), station;
+        }
+    return nullptr;
+}
+
 static void restoreLoose(const Dict& record) {
     for (auto& entry : record.get("pieces").list()) {
         List piece = entry.list();
@@ -179,12 +191,14 @@ void LevelStage::restoreThing(const Dict& record) {
         return chamber ? restore(*chamber, record) : lost("Chamber not loaded.");
     }
     Node* there = below(path); // set if an upgrade or the mine has made the object already
+    Node* place = below(path.substr(0, path.rfind('/')));
+    Kolv* kolv = !there && place && kind == "station" ? place->ancestor<Kolv>() : nullptr;
+    if (kolv) there = addTwin(scene, *kolv);
     if (as<Saveable>(there) && there->isIn("saveable")) return restore(*there, record);
     if (kind != "cave" && kind != "generic") return lost("Station not loaded.");
     Node* node = savedThing(scene);
     if (!node) return lost("Unknown kind of object");
     if (kind == "cave") return as<Saveable>(node)->deserialize(record); // caves find their place themselves
-    Node* place = below(path.substr(0, path.rfind('/')));
     if (!place) return node->free(), lost("Generic not loaded.");
     node->setName(record.get("meta.name").text());
     if (auto drops = as<Drops>(place)) // loadDrop adds the node to the tree a moment later

@@ -19,6 +19,10 @@ void InputSystemService::onBuilt() {
     rootProcessor->setName("RootProcessor");
     cursorLook = add(make<MouseCursorLookController>());
     join("pauseL");
+    // Controls use up all clicks in a menu, so the pointer would stay hidden there after a pad was used.
+    input().arrived.connect(this, [](const InputEvent& event) {
+        if (event.kind == InputEvent::Kind::MouseButton) Options->setUseGamepad(false);
+    });
     input().unhandled.connect(this, &InputSystemService::handleEvent);
     input().padChanged.connect(this, &InputSystemService::padChanged);
     auto& window = Program::current->room<Window>();

@@ -2,6 +2,7 @@
 #include "engine/core/Text.h"
 #include "engine/io/Json.h"
 #include "engine/io/Yaml.h"
+#include "engine/render/Pixels.h"
 #include "systems/modding/ModScenes.h"
 #include <algorithm>
 #include <csignal>
@@ -56,17 +57,8 @@ bool areRules(const std::string& text) {
                               : inside.ends_with(':') && inside.size() > 1;
     });
 }
-// True for a .png file whose picture isn't too large. The size stands at the beginning of the file.
-bool isPicture(const Bytes& png) {
-    constexpr size_t WIDTH_OFFSET = 16, HEIGHT_OFFSET = 20, HEAD_BYTES = 24;
-    constexpr uint32_t LARGEST_SIDE_PIXELS = 4096;
-    auto number = [&](size_t at) {
-        return uint32_t(png[at]) << 24 | uint32_t(png[at + 1]) << 16 | uint32_t(png[at + 2]) << 8 |
-               png[at + 3];
-    };
-    return png.size() > HEAD_BYTES && textOf(png).starts_with("\x89PNG") &&
-           std::max(number(WIDTH_OFFSET), number(HEIGHT_OFFSET)) <= LARGEST_SIDE_PIXELS;
-}
+// True for a .png file whose picture isn't too large.
+bool isPicture(const Bytes& png) { return sizeOfPng(png).has_value(); }
 bool isWhole(Kind kind, const std::string& path, const Bytes& bytes) {
     std::string text = textOf(bytes);
     TextFault fault;

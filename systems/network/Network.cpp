@@ -327,8 +327,9 @@ void NetworkService::setViewportSizes(Dict sizes) {
         bool isPlayed = Tarrows->getTarrow(playerId.text()) || Lobby->getMemberByPlayerId(playerId.text());
         if (!isPlayed) continue; // the player has left or chosen another Tarrow since the size was sent
         if (std::max(size.x, size.y) > LARGEST_VIEW_SIDE || !senderControls(playerId.text()))
-            return net().refuse("a view size", "not its to set");
-        viewportSizesByPlayerId[playerId.text()] = size;
+            net().refuse("a view size", "not its to set");
+        else
+            viewportSizesByPlayerId[playerId.text()] = size;
     }
 }
 double NetworkService::getDropSyncDistance(const std::string& playerId) const {

@@ -151,12 +151,12 @@ void OptionsPanel::setFromOptions() {
     tick("ShowTarrowNamesButton", Options->showPlayerNames);
     previewedBrightness = Options->screenBrightness;
     onLocaleChanged();
-    showValues();
 }
 
 void OptionsPanel::onLocaleChanged() {
     descendant<Button>("LanguageSelectButton")
         ->setText(LanguageSelectPanel::nameOf(translations().language()));
+    showValues();
 }
 
 void OptionsPanel::showCategory(const std::string& category) {
@@ -169,7 +169,7 @@ void OptionsPanel::showValues() {
         if (auto slider = descendant<Slider>(bound.control)) {
             std::string name = bound.control;
             descendant<Label>(name.replace(name.size() - 6, 6, "Label"))
-                ->setText(formatted(bound.form, slider->value() * bound.factor));
+                ->setText(translations().number(bound.form, slider->value() * bound.factor));
         }
     auto sword = descendant<Toggle>("UseMouseSwordSliceCheckbox");
     sword->setDisabled(!descendant<Toggle>("UseMouseKolvCheckbox")->isOn());

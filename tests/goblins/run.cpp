@@ -129,8 +129,8 @@ TEST_CASE("all machines see a client's fourth Tarrow dig round corners and bring
     for (int i = 0; i < 3; ++i)
         Level->drops->networkSpawn({.type = "water", .position = place + Vec2(i * 6 - 6, 4)});
     evening.seconds(0.3);
-    for (int tries = 0; tries < 8 && climber(1)->carriedCarryables.size() < 3; ++tries)
-        climber(1)->pickupHit(), evening.seconds(0.4); // some presses reach no drop
+    for (int press = 0; press < 3; ++press) climber(1)->pickupHit(), evening.seconds(0.4);
+    evening.seconds(0.6); // until the host's answers have arrived over the bad line
     CHECK(climber(1)->carriedCarryables.size() == 3);
     double before = (evening.on(0), Data->ofOr("team1.inventory.water", 0).real());
     auto way =

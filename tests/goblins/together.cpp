@@ -45,7 +45,7 @@ TEST_CASE("all machines see the same goblins at a client's hole, also one that j
                 // The place of a goblin in the air isn't compared: it moves too fast.
                 bool isInFlight = goblin->state == Goblin::JUMPING_TO_ENTRANCE_HOLE;
                 near += isInFlight || goblin->state != host->second.state ||
-                        goblin->globalPosition().distanceTo(host->second.spot) < 24;
+                        goblin->globalPosition().distanceTo(host->second.spot) < 1.5 * TILE_SIZE;
                 if (!goblin->isCarrying() || goblin->carriedResourceUid != host->second.carriedResourceUid)
                     continue;
                 ++carried;

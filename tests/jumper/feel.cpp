@@ -101,7 +101,7 @@ TEST_CASE("a jumper that leans toward a side tunnel gets into it") {
         CHECK(course.until([&] { return course.cellsAside() > 1.5; }) < 10);
         CHECK(course.height() == doctest::Approx(-9).epsilon(0.01));
     }
-    SUBCASE("from a fall at full speed, with the stick pushed one cell above") {
+    SUBCASE("from a fall at full speed, with the key pressed one cell above") {
         Course course(rows);
         course.until([&] { return course.height() < -8; });
         CHECK(course.speed().y == 200);

@@ -67,6 +67,15 @@ TEST_CASE("monsters that are stunned or in mid-action when the run is lost leave
     }
 }
 
+TEST_CASE("a full stun kills a tick") {
+    Bare battle;
+    Weak<Monster> tick = firstOf(battle, "tick");
+    battle.seconds(1);
+    tick->sustainStun(1000, 0.1);
+    battle.seconds(0.5);
+    CHECK((!tick || tick->dead));
+}
+
 TEST_CASE("a tick that has burst as the run is lost doesn't walk again") {
     Bare battle;
     Monster* tick = firstOf(battle, "tick");

@@ -102,6 +102,7 @@ TEST_CASE("language, music and a key can be changed by pad or keyboard alone, an
             go({"ui_accept", "ui_down", "ui_accept", "ui_right", "ui_accept"});
             CHECK(translations().language() == "de_DE");
             CHECK(player.find("LanguageSelectButton")->shownText() == "Deutsch");
+            CHECK(player.find<Label>("GamepadDeadZoneLabel")->shownText() == "0,20");
             go({"ui_tab_right", "ui_tab_right"});
             until("MusicVolumeSlider", "ui_down");
             go({"ui_left", "ui_left", "ui_left", "ui_left", "ui_tab_right"});

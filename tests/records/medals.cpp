@@ -36,7 +36,7 @@ TEST_CASE("achievements are shown one after the other, and stay earned after a r
 }
 
 TEST_CASE("the achievement for an unlocked thing is shown with a translated name") {
-    for (std::string unlock : {"kolv2", "kolv3", "repellent", "prestige-miner"}) {
+    for (std::string unlock : {"world2", "kolv2", "prestige", "orchard-battle2"}) {
         CAPTURE(unlock);
         TemporaryFolder folder;
         Start game(Folder(folder.path));
@@ -47,6 +47,7 @@ TEST_CASE("the achievement for an unlocked thing is shown with a translated name
         game.seconds(0.5);
         auto medal = notice->child<Control>("Medal");
         std::string name = medal->descendant<Label>("Name")->text();
-        if (medal->isVisible()) CHECK(translated(name) != name);
+        CHECK(medal->isVisible());
+        CHECK(translated(name) != name);
     }
 }

@@ -561,6 +561,25 @@ TEST_CASE("drones, orchards, blasters, cannons and converters go on in a continu
     CHECK(converter()->state == Converter::State::READY);
 }
 
+TEST_CASE("a save in which a team has the same gadget twice continues with both") {
+    TemporaryFolder folder;
+    {
+        Miner miner(folder);
+        miner.begin();
+        for (int i = 0; i < 2; ++i) GameWorld->addUpgrade("drillbot", "team1");
+        miner.seconds(1);
+        miner.leave();
+    }
+    Miner miner(folder);
+    std::vector<std::string> warnings;
+    miner.log.listen([&](Log::Level level, std::string_view line) {
+        if (level == Log::Level::Warning) warnings.emplace_back(line);
+    });
+    REQUIRE(miner.goOn());
+    CHECK(Level->getKolv("team1")->getCellarGadgets().size() == 2);
+    CHECK(warnings.empty());
+}
+
 TEST_CASE("each object that is saved has the same values after loading") {
     Night night;
     night.start();

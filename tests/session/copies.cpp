@@ -132,4 +132,11 @@ TEST_CASE("a client sets the view sizes of its own players alone") {
     CHECK(told({1920, 1080}) == 1160);
     CHECK(told({1920, 30'000}) == 1160);
     CHECK(told({1000, 1000}, "player3") == 2000);
+
+    session[2]; // a refused size doesn't take those of the other players with it
+    Network->networkMainWindowSizeChanged({{"player2", {800, 800}}, {"player3", {640, 360}}});
+    session.steps(2);
+    session[0];
+    CHECK(Network->getDropSyncDistance("player2") == 1160);
+    CHECK(Network->getDropSyncDistance("player3") == 520);
 }

@@ -1,5 +1,4 @@
 #include "engine/render/AnimatedSprite.h"
-#include "engine/render/ClipPlayer.h"
 #include "tests/Game.h"
 #include "tests/sprites/Record.h"
 
@@ -168,34 +167,4 @@ TEST_CASE("an animation that a scene starts reports its first frame with the fir
     s.game.frame(0.1);
     CHECK(frames == std::vector<int>{0, 1});
     CHECK(made->animation() == "walk");
-}
-
-TEST_CASE("a clip plays from the start, holds and tells its end") {
-    Game game;
-    auto clip = game.root()->add(make<ClipPlayer>());
-    clip->film = sheetOf({{"film", 0, 16, 10, false}});
-    int ends = 0;
-    clip->finished.connect(clip, [&] { ++ends; });
-    auto shown = [&] {
-        Record canvas;
-        clip->draw(canvas);
-        return canvas.quads.at(0).uv.position * Vec2(4, 4);
-    };
-    clip->play();
-    game.seconds(0.5);
-    CHECK(shown() == Vec2(1, 1)); // the sixth frame, with four in a row
-    clip->setPaused(true);
-    game.seconds(9);
-    CHECK(clip->position() == doctest::Approx(0.5));
-    clip->setPaused(false);
-    game.seconds(1.1);
-    CHECK(ends == 1);
-    CHECK_FALSE(clip->isPlaying());
-    CHECK(shown() == Vec2(3, 3)); // the last frame stays visible
-    clip->loop = true;
-    clip->play();
-    CHECK(shown() == Vec2());
-    game.seconds(1.7);
-    CHECK(ends == 2);
-    CHECK(shown() == Vec2(1, 0));
 }

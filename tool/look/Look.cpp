@@ -27,9 +27,11 @@
 #include "tool/look/Stumbles.h"
 #include <algorithm>
 #include <charconv>
+#include <csignal>
 #include <cstdio>
 #include <filesystem>
 #include <sstream>
+#include <unistd.h>
 
 namespace {
 constexpr double TAP_SECONDS = 0.1;
@@ -258,6 +260,16 @@ static int lookAtMoments(LookOrder order) {
     return result;
 }
 
+// Scenes that need other objects around them crash without these. Ends the program with a message instead.
+static void explainCrash(const std::string& scene) {
+    static std::string message;
+    message = scene + " can't be shown alone. Play a run in which it appears: ./look --run FILE\n";
+    std::signal(SIGSEGV, [](int) {
+        [[maybe_unused]] auto written = ::write(STDERR_FILENO, message.data(), message.size());
+        std::_Exit(1);
+    });
+}
+
 int look(LookOrder order) {
     if (!order.moments.empty()) return lookAtMoments(order);
     bool takesMoments = order.at == NO_TIME_LIMIT;
@@ -283,6 +295,7 @@ int look(LookOrder order) {
     makeServices(program);
     Style->setPalette(order.palette.empty() ? "palette_1_1" : order.palette);
     if (!order.scene.empty()) {
+        explainCrash(order.scene);
         if (!showAlone(order.scene, order.zoom)) return 1;
     } else { // starts with the game's first stage
         auto game = makeScene("game/Game");

@@ -20,7 +20,7 @@ void ConversionOption::fill(const Conversion& conversion, bool isAffordable, boo
                             : price->setLook("colour", Value(UNAFFORDABLE_COLOUR));
     descendant<Label>("TimeLabel")
         ->setText(filled(translated("level.converter.popup.conversion.time"),
-                         {{"time", formatted("%.2f", conversion.time)}}));
+                         {{"time", translations().number("%.2f", conversion.time)}}));
     setOpacity(isAffordable || !isFree ? 1 : 0.6);
     setSelectable(isAffordable && isFree);
 }

@@ -88,7 +88,7 @@ void RunStats::reckon(const std::string& team) const {
     stat(team, "time") =
         formatted("%.0f", GameWorld->runTime / 60) + translated("level.gameover.stats.timeplayed.unit");
     stat(team, "travelled_distance") =
-        formatted("%.1f km", stat(team, "travelledDistance").real() * Const::PixelPerKilometer);
+        translations().number("%.1f km", stat(team, "travelledDistance").real() * Const::PixelPerKilometer);
     if (Value& killed = stat(team, "monsters_killed"); !killed.isNone())
         killed = int64_t(std::round(killed.real()));
     if (!hasChosenMine(Level->loadout->modeId)) return;

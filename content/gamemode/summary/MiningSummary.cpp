@@ -215,6 +215,6 @@ void MiningSummary::report() {
     if (state == Idle) return;
     saveInfo->setText(state == Done     ? translated("level.gameover.findimages") + " " + finalPath
                       : state == Failed ? translated("level.gameover.filmfailed")
-                                        : formatted("%.02f%%", exportProgress.load() * 100));
+                                        : translations().number("%.02f%%", exportProgress.load() * 100));
     if (state >= Done) saveButton->show();
 }

@@ -20,8 +20,9 @@ void LightEffect::updatePolygon(std::vector<Vec2> polygon, double reach, bool in
 }
 
 void LightEffect::setFlickerStrength(double newStrength, double newRadius, double newSpeed) {
+    radius = newRadius; // counts from the next flicker on
     if (newStrength == strength && newSpeed == speed) return;
-    strength = newStrength, radius = newRadius, speed = newSpeed;
+    strength = newStrength, speed = newSpeed;
     flicker();
 }
 void LightEffect::flicker() {
