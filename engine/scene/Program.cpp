@@ -3,13 +3,17 @@
 #include <algorithm>
 #include <random>
 
-static size_t& slots() {
+size_t nextServiceSlot() {
+    static size_t count = 0;
+    return count++;
+}
+static size_t& roomClasses() {
     static size_t count = 0;
     return count;
 }
-size_t nextServiceSlot() { return slots()++; }
+size_t nextRoomNumber() { return roomClasses()++; }
 
-Program::Program(Settings given) : settings(std::move(given)) {
+Program::Program(Settings given) : settings(std::move(given)), rooms(roomClasses()) {
     enter();
     random.setSeed(settings.seed ? settings.seed
                                  : (uint64_t(std::random_device()()) << 32) | std::random_device()());
@@ -20,9 +24,9 @@ Program::~Program() {
     enter();
     nodes.clear();
     while (!roomOrder.empty()) { // destroys the newest room first, as rooms use older ones
-        Room* last = roomOrder.back();
+        auto last = std::ranges::find(rooms, roomOrder.back(), &std::unique_ptr<Room>::get);
         roomOrder.pop_back();
-        std::erase_if(rooms, [last](auto& entry) { return entry.second.get() == last; });
+        last->reset();
     }
     current = nullptr;
 }

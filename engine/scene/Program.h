@@ -4,9 +4,7 @@
 #include "engine/io/Files.h"
 #include "engine/math/Random.h"
 #include "engine/scene/Tree.h"
-#include <map>
 #include <thread>
-#include <typeindex>
 
 constexpr double STEP = 1.0 / 60;       // seconds in a step of physics and rules, the same on every machine
 constexpr int MOST_STEPS_PER_FRAME = 8; // a machine that needs more runs the game slower
@@ -23,6 +21,9 @@ public:
     virtual void layout() {}           // once a frame, after everything has moved
     virtual void draw(double) {}       // gets the time since the last step, as a share of a step
 };
+
+size_t nextRoomNumber();
+template <class T> inline const size_t roomNumber = nextRoomNumber(); // each class has one before main begins
 
 class Program {
 public:
@@ -65,14 +66,14 @@ public:
     int exitCode = 0;
 
     template <class T> T& room() {
-        auto& slot = rooms[typeid(T)];
+        auto& slot = rooms[roomNumber<T>];
         if (!slot) {
             slot = std::make_unique<T>();
             roomOrder.push_back(slot.get());
         }
         return static_cast<T&>(*slot);
     }
-    template <class T> bool hasRoom() const { return rooms.contains(typeid(T)); }
+    template <class T> bool hasRoom() const { return rooms[roomNumber<T>] != nullptr; }
 
     // Starts a worker thread. It may log, but not touch nodes. Throws std::system_error if there can be no
     // new thread.
@@ -87,7 +88,7 @@ private:
     template <class T> friend class Service;
     void step();
 
-    std::map<std::type_index, std::unique_ptr<Room>> rooms;
+    std::vector<std::unique_ptr<Room>> rooms; // by number; nullptr until a room is first asked for
     std::vector<Room*> roomOrder;
     std::vector<Node*> services;
     double now = 0, pending = 0;

@@ -45,14 +45,16 @@ void Synchronizer::onNetworkTick(int64_t tick) {
     prepareData();
 
     bool fullSync = fullSyncNextTick || (periodicFullSyncs && ticksUntilFullSync <= 0);
-    auto hasLeft = [](int peer) {
-        return std::ranges::none_of(Network->clients, [&](auto& client) { return client->peerId == peer; });
+    auto& clients = Network->clients;
+    const auto here = Network->localConnectionState;
+    auto hasLeft = [&](int peer) {
+        return std::ranges::none_of(clients, [&](auto& client) { return client->peerId == peer; });
     };
-    if (initalSyncs.size() > Network->clients.size()) std::erase_if(initalSyncs, hasLeft);
-    for (auto& client : Network->clients) {
+    if (initalSyncs.size() > clients.size()) std::erase_if(initalSyncs, hasLeft);
+    for (auto& client : clients) {
         if (!targetConnectionStates.has(client->connectionState)) continue;
         // A peer that is still in the previous stage has no copy yet, so its initial data would be lost.
-        if (areApart(client->connectionState, Network->localConnectionState)) continue;
+        if (areApart(client->connectionState, here)) continue;
         int peer = client->peerId;
         packet.clear();
         if (!hasInitialData(peer)) {
