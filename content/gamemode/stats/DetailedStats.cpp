@@ -78,7 +78,7 @@ void DetailedStats::showDamageReceived() {
     double total = 0;
     auto tiles = descendant("MonsterDamageReceivedContainer");
     for (auto& [kind, damage] : GameWorld->trackedDamageReceivedByTeamId[teamId]) {
-        if (!isKnown(kind)) continue;
+        if (!iconOf(kind)) continue; // acid rain and harmful ore are no monsters
         total += damage;
         tiles->add(getMonsterContainerWithLabel(kind, rounded(damage)));
     }
