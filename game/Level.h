@@ -40,7 +40,7 @@ public:
     void setSeed(int64_t seed) { seed == -1 ? randomizeSeed() : void(levelSeed = seed); }
     Kolv* getKolv(std::string_view teamId) const;               // nullptr if the team has none
     std::optional<Vec2> placeOf(std::string_view teamId) const; // place of the team's Kolv
-    const MapData* mine() const;                                // nullptr before the mine is generated
+    const MapData* mine() const;                                // the mine's cells; nullptr without a map
     // Adds an instance of the scene to each HUD of this player or team; "" means all.
     void addHudElement(const std::string& scene, std::string_view teamOrPlayerId) const;
     // Offers a hint to a player or team once the level is complete. It is about the node `parent`.

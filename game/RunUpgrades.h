@@ -21,7 +21,7 @@ public:
     Signal<std::string, std::string> upgradeAdded;                             // id, team
 
     KeyTable<UpgradeRecord> upgrades; // available and bought upgrades
-    Ids boughtUpgrades;               // ids in the order in which they were added, also without buying
+    Ids boughtUpgrades;               // ids of all added upgrades, in order; some were never bought
     Ids lockedUpgrades, upgradeLimits;
     Ids availableTechSlots;                    // a slot with several free places is listed several times
     std::map<std::string, Ids> addedGadgetIds; // by team, in the order in which they were added

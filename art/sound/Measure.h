@@ -13,7 +13,7 @@ struct Measures {
     double brightness;              // hertz: the middle of the spectrum
     double offset;                  // distance of the mean sample from zero
     double attack;                  // seconds until the sound reaches 70 % of its peak
-    double seam;                    // the jump from its end to its start: from 1 on a loop clicks
+    double seam;                    // the jump from its end to its start; a loop with 1 or more clicks
 };
 Measures measure(const Tape& tape);
 // The jump from the end of one sound to the start of another, measured like `seam`.

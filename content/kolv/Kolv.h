@@ -60,7 +60,8 @@ public:
     // `slot` is "primarygadget", "cellar", "kolvsurface" or "kolvbackside". The owner's id may stand before
     // it: "team1.cellar".
     void addGadget(Node* gadget, const std::string& ownerId, const std::string& slot);
-    // Prefers a room without a seat, and the left one unless it has a gadget already.
+    // Chooses a room without a seat if there is one. Of two such rooms, takes the left one, unless it already
+    // has a gadget.
     void placeInCellar(Node* gadget);
     std::vector<Node*> getCellarGadgets() const;
     void removePrimaryGadget();
@@ -70,7 +71,7 @@ public:
     // ---- battle, see KolvBattle.cpp ----
     // The seated player's machine sends the orders, and every peer carries them out:
     //   Network->rpcForStates(remote(kolv, &Kolv::startWeapons, index), SYNC_STATES, HERE_TOO);
-    // Peers refer to a station by its index in this list. 0 is the seat in the hall, 1 the one in the cellar.
+    // Peers refer to a station by its index in this list. 0 is the main seat, 1 the one in the cellar.
     std::vector<KolvStation*> stations;
     void startWeapons(int index);
     void stopWeapons(int index);
@@ -91,8 +92,8 @@ public:
     PrimaryWeapon* remoteAddWeapon(int64_t uid, KolvStation* station);
     std::vector<PrimaryWeapon*> getWeapons() const;
 
-    void onGameLost() override; // the Kolv collapses, only once
-    bool collapsed = false;     // a mode sets this before a loss to keep the Kolv standing
+    void onGameLost() override; // the Kolv collapses, unless `collapsed` is already true
+    bool collapsed = false;     // a mode can set this before a loss, so that the Kolv stays standing
 
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     void onBuilt() override;

@@ -6,8 +6,8 @@ class PlayerListPanel : public CentreBox {
     NODE(PlayerListPanel, CentreBox)
 public:
     Signal<> close; // asks its opener to close it
-    // Peer ids of the Tarrows whose players were known at the last update. If the Tarrows have changed since,
-    // the list is updated.
+    // Peer ids of the players found at the last update. The list is updated again once they no longer match
+    // those of the Tarrows.
     std::vector<int> currentPlayers;
 
     void onBuilt() override;

@@ -8,8 +8,8 @@
 //   }
 //
 // If a thing has several uses, such as several fruits or trades, `what` is the number of the use. The
-// StateSynchronizer in the thing's scene sends a press to the host. Carryables have none, and use `Drops`
-// instead.
+// StateSynchronizer in the thing's scene sends each press to the host. Carryables don't need one, as `Drops`
+// does this for them.
 #pragma once
 #include "content/shared/Usable.h"
 #include <string>

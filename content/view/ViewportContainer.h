@@ -23,7 +23,7 @@ public:
     Weak<CameraBase> camera;
     WorldViewport* viewport = nullptr;
     Weak<Tarrow> tarrow;
-    bool initialized = false; // true once `init` was called
+    bool initialized = false; // true once `init` was called for the present player
 
     // Shows the world of the first view, for this Tarrow's player. Called again when the view gets another
     // player.

@@ -27,7 +27,7 @@ public:
     void addElement(Node* node);
     void addMonster(Node* node);
 
-    // ---- views of players; none if the player has none on this machine ----
+    // ---- views of players; nullptr if the player has no view on this machine ----
     ViewportContainer* getViewportContainerForPlayerID(std::string_view playerId) const;
     ViewportContainer* getViewportContainer(const Tarrow* tarrow) const;
     CameraBase* getPlayerCam(std::string_view playerId) const;

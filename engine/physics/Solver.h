@@ -12,7 +12,7 @@ public:
     Solver();
     ~Solver();
 
-    void build(Presence& p); // makes the Box2D body anew, after new shapes or a change of `frozen`
+    void build(Presence& p); // makes the Box2D body anew, with the present shapes
     bool isAsBuilt(const Presence& p) const;
     void remove(Presence& p);
     void place(Presence& p); // moves the Box2D body after code has moved the node

@@ -38,7 +38,7 @@ private:
     Image source;
     Vec2i extent;
     std::string from;
-    bool smooth = false, still = false; // smooth: filters linearly; still: from a file, never changes
+    bool smooth = false, still = false; // smooth: filters linearly; still: as in its file, never updated
     Weak<View> shows;                   // the view whose picture it is
     mutable Recti stale;                // the part that the graphics card doesn't have yet
     mutable std::shared_ptr<Uploaded> uploaded;

@@ -30,8 +30,9 @@ public:
     static const std::vector<View*>& all(); // views in order of creation; the window's is first
 
     // ---- the view's picture ----
-    enum class Draws : uint8_t { Never, Once, Always, WhileVisible }; // WhileVisible: while its parent is
-    enum class Clears : uint8_t { Never, Once, Always };              // Never: draws over the last picture
+    // WhileVisible: only while the node above the view is visible.
+    enum class Draws : uint8_t { Never, Once, Always, WhileVisible };
+    enum class Clears : uint8_t { Never, Once, Always }; // Never: draws over the last picture
     Draws draws = Draws::WhileVisible;
     Clears clears = Clears::Always;
     bool transparent = false;

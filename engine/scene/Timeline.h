@@ -1,5 +1,6 @@
 // Animations written in a scene file: clips that set fields and call operations at given times.
-// "Door.position" means the node Door below the timeline's parent; ".opened" means the parent itself.
+// "Door.position" is a field of the node Door below the timeline's parent; ".opened" is an operation of the
+// parent itself.
 //
 //   Show:
 //     class: Timeline

@@ -1,4 +1,4 @@
-// The Kolv while it falls from the sky or takes off.
+// The Kolv while it falls from the sky.
 #pragma once
 #include "engine/scene/Node2D.h"
 

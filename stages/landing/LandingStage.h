@@ -41,7 +41,7 @@ public:
     void networkStartEndAnimation(bool fast = false);
 
 protected:
-    virtual void land(); // starts the level, at the end of the animation or at once if a player skips it
+    virtual void land(); // starts the level: at the end of the animation, or at once if the host skips it
     virtual void playEndAnimation(bool fast);
     void queueEnd(); // plays the clip "end" after the present one; only the first call counts
     void startShaking() { shake = true; }

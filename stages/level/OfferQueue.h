@@ -17,7 +17,7 @@ class Tarrow;
 class OfferQueue : public Node, public Saveable {
     NODE(OfferQueue, Node)
 public:
-    // Only on the host. Without playerId the first player of the team chooses.
+    // Only on the host. If the team has no such player, its first player chooses.
     void queueChoice(const std::string& type, const std::string& teamId, const std::string& playerId);
     bool isChoosing() const { return !panels.empty(); } // true while a player of this machine is choosing
 

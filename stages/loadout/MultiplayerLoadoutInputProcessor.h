@@ -1,4 +1,5 @@
-// Reports input from devices that have no player yet, in the rooms before a run. It passes all events on.
+// Reports each device at its first input in the rooms before a run, as a new player may use it. Passes all
+// events on.
 #pragma once
 #include "systems/data/Upgrade.h"
 #include "systems/input/InputProcessor.h"
@@ -8,7 +9,7 @@ class MultiplayerLoadoutInputProcessor : public InputProcessor {
 public:
     MultiplayerLoadoutInputProcessor() { stopWithPredecessor = false; }
     Signal<int> newDeviceDetected, joystickDisconnected;
-    std::vector<int> deviceIndices;      // devices already reported, as each is reported once
+    std::vector<int> deviceIndices;      // devices that were already reported
     void unregisterDevice(int deviceId); // the device's next input is reported again
 
     void onEnter() override;

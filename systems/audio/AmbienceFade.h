@@ -8,8 +8,8 @@ class AmbienceFade : public SoundPlayer {
     NODE(AmbienceFade, SoundPlayer)
 public:
     bool shouldPlay = false;
-    void start(); // plays from the beginning
-    void stop();  // fades out first
+    void start(); // fades in from the beginning, if it isn't playing
+    void stop();  // fades out, then ends
 
 private:
     Tween& fade(double to, double time);

@@ -15,7 +15,7 @@ class AudioService : public Node {
 public:
     // ---- the interface ----
     void sound(std::string_view soundName); // "gui_select"
-    SoundPlayer* getAudioStream();          // a free one, or else a new one; the first if there are too many
+    SoundPlayer* getAudioStream();          // a free player, or a new one; if there are too many, the first
     void playUiHoverSound();
     // Call it before code moves the focus: only a player's own moves should be heard.
     void ignoreNextHover() { hoverIgnored = true; }

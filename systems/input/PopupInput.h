@@ -20,7 +20,7 @@ public:
     Weak<Node> popup;
     bool blockAllKeys = false, blockStickMove = false;
     bool canClose = true;             // false: cancel and escape do nothing
-    Weak<Control> focusControlOnLeaf; // gets the focus when a popup over this one has closed
+    Weak<Control> focusControlOnLeaf; // gets the focus at the start, and when a popup over it has closed
     Signal<> stopping, confirmed;
 
     void close() { desintegrate(); }

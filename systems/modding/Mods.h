@@ -57,7 +57,7 @@ public:
     Files over(Files files);
     std::string active() const; // ids and versions of the mods in use, for peers to compare
     static void reachedTitle(const Folder& player);
-    static bool wereSwitchedOff(const Folder& player); // true once after a failed start switched mods off
+    static bool wereSwitchedOff(const Folder& player); // true at the first call after a failed start
 
 private:
     void readProfiles();

@@ -1,5 +1,5 @@
 // Makes the movement of an object that another peer controls smooth, although packets arrive late, in bursts
-// or never. For this it is shown a few ticks late.
+// or never. For this the object is shown a few ticks late.
 //
 //   buffer.pushPacket(serverTick, position, velocity);        // in the synchroniser, for each packet
 //

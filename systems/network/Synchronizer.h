@@ -32,7 +32,7 @@ public:
     int ticksBetweenFullSync = 300;
 
     // ---- the data: override these ----
-    virtual void prepareData() {} // called once a tick, before the data for the single peers
+    virtual void prepareData() {} // called once a tick, before the data for each peer is written
     virtual void getDeltaData(int /*peerId*/, PackedByteStream& /*out*/) {}
     virtual void setDeltaData(PackedByteStream& /*in*/) {}
     virtual void getInitialData(int peerId, PackedByteStream& out) { getDeltaData(peerId, out); }
@@ -41,7 +41,8 @@ public:
     virtual void setFullSyncData(PackedByteStream& /*in*/) {}
     int64_t serverTick = 0; // the tick in which the data now being read was sent
 
-    // ---- calls to all peers in a target state, with `hereToo` also on this one ----
+    // ---- remote calls ----
+    // Calls all peers in a target state; with `hereToo` also this one.
     void networkRpc(const Call& call, bool hereToo = false) const;
     void rpcServer(const Call& call) const { call.toHost(); }
     void rpcOrLocal(int peerId, const Call& call) const { call.to(peerId); }

@@ -76,7 +76,7 @@ public:
     // The name printed on an input of this pad. Keys: "0" to "14" for buttons, "axis0" to "axis5" for axes.
     std::string getGamepadTranslations(std::string_view key, int deviceId = -1) const;
     static std::string getMouseTranslations(int button);
-    // Returns "" if the button is unknown.
+    // The path of the icon for a button or axis; "" if there is none.
     static std::string GamepadButtonAxisToIcon(std::string_view key, const std::string& family);
 
     // ---- how players aim with each kind of Tarrow; the keys are "tarrow2.Mouse", "tarrow2.Gamepad" ... ----
@@ -101,7 +101,8 @@ public:
     void loadKeyBindings(const std::vector<std::string>& ignoredEvents = {});
     void resetKeyBindingsToDefault();
     void setInputEventFromDefault(const std::vector<std::string>& events);
-    void remapInputEvent(const std::string& from, const std::string& to); // changes only the stored file
+    // Gives the keys of one action to another, but only in the stored file.
+    void remapInputEvent(const std::string& from, const std::string& to);
     // The key, button or axis that the event comes from.
     static std::optional<Binding> bindingOf(const InputEvent& event);
 

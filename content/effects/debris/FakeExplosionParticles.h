@@ -7,9 +7,9 @@ class FakeExplosionParticles : public Drawn {
     NODE(FakeExplosionParticles, Drawn)
 public:
     int minParticlesNumber = 200, maxParticlesNumber = 400;
-    // A steady speed in pixels a second, mostly down. It is added to the one below.
+    // The steady part of the squares' speed: mostly down, in pixels a second.
     double minParticlesGravity = 200, maxParticlesGravity = 600;
-    // The speed of the burst, mostly up, which changes a little.
+    // The part that comes from the burst: mostly up, and it changes a little.
     double minParticlesVelocity = 200, maxParticlesVelocity = 600;
     int minParticlesSize = 1, maxParticlesSize = 4;
     // True: a burst starts at a random place, up to `maxParticlesPositionX` and `Y` from the upper left

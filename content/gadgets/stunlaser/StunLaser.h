@@ -1,4 +1,4 @@
-// A lamp on the hull that holds the most urgent monster with its beam, until it has burnt out and cools down.
+// A lamp on the hull whose beam holds the most urgent monster. After a while the lamp has to cool down.
 // A bubble around the beam's end may stun other monsters near it.
 #pragma once
 #include "content/weapons/SecondaryWeapon.h"
@@ -15,8 +15,8 @@ class StunLaser : public SecondaryWeapon {
     NODE(StunLaser, SecondaryWeapon)
 public:
     double remainingFireTime = 0, remainingCooldown = 0;
-    // Seconds left of the laser's animation at the beginning of a fight and after each cooldown. It can fire
-    // once this has ended.
+    // Seconds left of the animation that plays at the beginning of a fight and after each cooldown. The laser
+    // can't fire before its end.
     double animatingCountdown = 0;
 
     bool canTarget(const Hittable& monster) const;

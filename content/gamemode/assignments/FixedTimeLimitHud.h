@@ -12,5 +12,5 @@ public:
 
 private:
     double limit() const;           // seconds
-    double length = 0, burning = 0; // pixels of the fuse: in all, and left
+    double length = 0, burning = 0; // length of the whole fuse, and of what is left of it, in pixels
 };

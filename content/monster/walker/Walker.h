@@ -5,8 +5,8 @@
 class Walker : public PunchingMonster {
     NODE(Walker, PunchingMonster)
 public:
-    // Writes the packet for a new walker. It may start in the middle of its path. `damageSource` is the
-    // number of the kind for which the statistics count its damage, or -1 for walkers themselves.
+    // Writes the packet for a new walker. `progress`: pixels along its path where it starts; -1: at the
+    // beginning. `damageSource`: number of the kind for which the statistics count its damage; -1: walkers.
     static Bytes getSpawnData(const std::string& variant, const std::string& teamId, int pathIndex = -1,
                               double progress = -1, int damageSource = -1);
     bool setSpawnData(PackedByteStream& in) override;

@@ -32,5 +32,6 @@ private:
 };
 
 struct Wave : WaveSnippet {
-    int maxMonsters = 0; // while more monsters than this are alive, no others are created
+    // While more monsters than this are alive, no others are created. Each counts as many as its headCount.
+    int maxMonsters = 0;
 };

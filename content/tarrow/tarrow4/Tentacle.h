@@ -20,7 +20,7 @@ class Tentacle : public Node2D {
     NODE(Tentacle, Node2D)
 public:
     static constexpr int MAX_CARRIED = Tarrow4GameplaySettings::MAX_CARRY;
-    int side = 1; // side of the body: 1 or -1
+    int side = 1; // 1: on the right of the body, -1: on the left
 
     // ---- holding on to a surface, or to a point in the air where there are no walls ----
     Signal<Vec2, Node*> attached, detached; // the place, and the thing if it still exists

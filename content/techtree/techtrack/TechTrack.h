@@ -24,7 +24,7 @@ public:
     void updateState();
     void updateLines(); // also sets which panels the focus reaches to the left and right
     void updateLineColors();
-    void techFocussed(TechPanel* panel); // shows which upgrades it would lock
+    void techFocussed(TechPanel* panel); // shows which upgrades this one would lock
     void tighten();                      // makes the lines shorter, so that all columns are visible
 
     void onBuilt() override;

@@ -33,5 +33,5 @@ public:
     void returnBulletSmokeToPool(BulletSmoke* smoke);
 
 private:
-    std::vector<int> returned; // numbers of unused trails; each number is also the index of that child
+    std::vector<int> returned; // numbers of unused trails, which are also their indices among the children
 };

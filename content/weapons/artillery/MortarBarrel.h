@@ -24,7 +24,7 @@ private:
         Weak<Tween> moving;
     };
     Side& side(bool right) { return right ? rightSide : leftSide; }
-    bool ejectsRight() const { return globalRotation() < 0; } // shells fly to the side opposite its lean
+    bool ejectsRight() const { return globalRotation() < 0; } // a barrel that leans left ejects to the right
     void swing(bool right, double from, double to, double seconds, Easing easing, Way way, double wait = 0);
     void closeHatches();
 

@@ -6,7 +6,7 @@
 class DustCloud : public AnimatedSprite {
     NODE(DustCloud, AnimatedSprite)
 public:
-    bool flip = false; // mirrored
+    bool flip = false;
     void onReady() override;
 };
 

@@ -64,7 +64,7 @@ private:
     TeslaThunder* makeStrike(Vec2 place, int64_t number);
     void applyDamageFromOrbs(double dt);
 
-    // These members are used in TeslaLook.cpp.
+    // ---- the look, see TeslaLook.cpp ----
     void showPerfect();
     void showCharge(double dt);
     void aimArcs();
