@@ -21,8 +21,8 @@ public:
     void moveIn() override;
     void moveOut() override;
     void immediateMoveOut() override;
-    void updatePosition(); // call this after its area has changed
-    double width() const;  // width of the part of its area that it covers
+    void updatePosition(); // call this after its parent has changed its size
+    double width() const;  // the width that it covers in its parent; 0 if hidden
     bool isIn = true;
 
     void onBuilt() override;
@@ -33,7 +33,7 @@ private:
     void rebuildHud();
     void place(HudElement* element);
     void slideTo(double y, Way way);
-    double bottom() const; // lower edge of its area
+    double bottom() const; // lower edge of its parent
     double depth(int rows) const;
 
     std::vector<HudElement*> hudElements; // in the order in which they were added

@@ -14,7 +14,7 @@ public:
     bool networkSpawn(int type, const Bytes& kindData, const std::string& teamId,
                       bool fromSpawnPlan = false); // called on the host
     void spawnFromBytes(Bytes buffer);
-    Monster* getMonster(int64_t uid) const; // none if it is dead
+    Monster* getMonster(int64_t uid) const; // nullptr if it is dead
     size_t count() const { return monsters.size(); }
 
     void physicsStep(double dt) override;

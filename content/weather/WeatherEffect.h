@@ -9,7 +9,7 @@ class ParallaxBG;
 class WeatherEffect : public Node2D {
     NODE(WeatherEffect, Node2D)
 public:
-    std::string farSlot;             // where the backdrop shows the child "Far", such as "fogfar"
+    std::string farSlot;             // the backdrop's slot for the child "Far", such as "fogfar"
     double fadeIn = 10, fadeOut = 3; // seconds
     double gusts = 0;                // share of the particles that is missing between gusts
 

@@ -20,7 +20,7 @@ struct TreeRecord {
         bool isRipe() const { return !type.empty() && remainingCycles <= 0; }
         void keep(SaveRecord& save);
     };
-    uint16_t uid = 0; // the seed's UID, or the next number that no tree has
+    uint16_t uid = 0; // the seed's UID; if another tree has it, the next free number
     std::string teamId;
     std::vector<Vec2i> roots; // the first one is the tile below the tree
     uint8_t stage = 0;        // 0 to 5, then 10 and 15

@@ -41,7 +41,7 @@ private:
     void showState(double dt);
 
     double filling = 0; // shown level of the gauge, 0 to 1
-    double glow = 0;    // seconds: the phase of the pulsing light
+    double glow = 0;    // seconds so far, for the pulsing light
     AnimatedSprite* head = nullptr;
     Sprite* gauge = nullptr;
 };

@@ -20,7 +20,7 @@ public:
     // How near broken rock has to be to update a lamp, as a multiple of the lamp's reach.
     static constexpr double INFLUENCE_FACTOR = 1.5;
 
-    static MapLights* ofLevel(); // none if there is no mine
+    static MapLights* ofLevel(); // nullptr if there is no mine
     void removeLight(const std::string& lightName);
     // Adds a light that ignores rock. `light` follows `tracked` and ends with it. Takes ownership of `light`.
     void addSimpleLight(Node2D* tracked, Node2D* light);

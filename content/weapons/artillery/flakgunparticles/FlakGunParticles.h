@@ -20,5 +20,5 @@ public:
 private:
     size_t count = 0; // number of guns that fired in the last frame
     double lastReload = 0;
-    double untilSteady = 0; // seconds of a faster start, so that the first cases appear at once
+    double untilSteady = 0; // seconds left in which more cases fly, so that the first ones appear at once
 };

@@ -19,7 +19,7 @@ public:
 
 protected:
     struct Flash {
-        double dark, light; // seconds at which the colour gets dark or light, for a lifetime factor of 1
+        double dark, light; // seconds until the bolt gets dark, and light again, if ttlFactor is 1
     };
     virtual Flash flash() const { return {0.05, 0.1}; }
     virtual bool hasEnds() const { return true; } // true: both ends glow; of a fork only the first one
