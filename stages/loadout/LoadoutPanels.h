@@ -1,4 +1,4 @@
-// Makes the panels of the hall, marks the chosen ones, and shows or hides them. Panels of single modes
+// Makes the panels of the hall, marks the chosen ones, and shows or hides them. Panels that only one mode has
 // are in ModePanels.cpp.
 #pragma once
 #include "engine/render/Texture.h"
