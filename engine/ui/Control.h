@@ -29,7 +29,8 @@ public:
     Signal<> resized;
 
     // ---- place ----
-    enum class Align : uint8_t { Auto, Begin, Centre, End, Fill }; // Auto: Fill in containers, else Begin
+    // Auto: Begin without a container, Centre in a CentreBox, Fill in all other containers.
+    enum class Align : uint8_t { Auto, Begin, Centre, End, Fill };
     void setAlign(Align across, Align down);
     void setAlign(Align both) { setAlign(both, both); }
     const Sides& margins() const { return distance; } // distances to the edges of its cell or parent
