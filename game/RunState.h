@@ -1,5 +1,5 @@
-// Tells the things in the world that a run has ended, in any mode. Those that have to stop or to disappear
-// join the group "lostL": each member is called once.
+// Tells the things in the world that a run has ended, in any mode. Things that have to stop or to disappear
+// derive from LossListener and join the group "lostL": each of them is called once.
 //   tellEnd();                    // the run is lost for all
 //   tellEnd("team2");             // only this team has lost its Kolv
 //   tellEnd("team1-monster");     // calls only members of this group

@@ -1,5 +1,6 @@
-// Groups of files that belong together, in several versions; slot 0 is the newest. If the program is killed
-// while writing, a slot is complete in its old or new version, never a mixture.
+// Keeps several versions of files that belong together, such as those of a saved run. Each version has a
+// slot; slot 0 is the newest. If the program is killed while it writes a slot, the slot contains either all
+// old files or all new ones.
 //
 //   SaveSlots runs(files.player, {"alone/run_%d.mine", "alone/run_%d.json"});
 //   runs.write(0, {[&](auto& path) { return files.player.writeBytes(path, mine); }, ...});

@@ -35,8 +35,8 @@
 //   level      decibels
 //   pan        -1 (left) to 1 (right)
 //   attack, hold, decay, sustain, release
-//              the envelope, in seconds; `sustain` is a share of the full level. The layer can't be heard
-//              any more after `decay` or `release`
+//              the envelope, in seconds; `sustain` is a share of the full level. If it is 0, the layer ends
+//              after `decay`, otherwise after `release`
 //   steady     true lets the layer sound during the whole loop
 //   high, low, band    filters that remove what is lower, what is higher, and what is further away;
 //              q: their sharpness

@@ -2,7 +2,7 @@
 //   scene: content/caves/Cave
 //   class: DroneCave
 //   children:
-//     Sprites: { size: [72, 72], ... }             # pixels, which decide its cells; contains the pictures
+//     Sprites: { size: [72, 72], ... }             # the pictures; the size gives the cave its cells
 //     AlphaMap: { class: Sprite, texture: ..., visible: false } # optional: hides the mine's back wall here
 //     AmbSound: { streams: [...] }                 # the ambient sound after the cave was found
 #pragma once

@@ -16,7 +16,7 @@ public:
     struct Crack {
         Vec2 position;      // in pixels of the hull's picture
         double size = 0.35; // shrinks when the Kolv heals
-        double power = 0;   // how sharply the crack ends: the weaker the hit, the more sharply
+        double power = 0;   // the higher, the narrower the visible crack; high for weak hits; 0: invisible
     };
     std::vector<Crack> cracks;
 

@@ -1,4 +1,4 @@
-// The interfaces through which a Kolv and its weapons use monsters and shots.
+// The interfaces through which a Kolv, its weapons, monsters and shots deal with each other.
 #pragma once
 #include "engine/math/Vec2.h"
 #include <cstdint>
@@ -44,5 +44,5 @@ struct WaveDirector {
     virtual ~WaveDirector() = default;
     static WaveDirector* of(std::string_view teamId);    // none if this team has no waves
     virtual Hittable* getMonster(int64_t uid) const = 0; // none if there is no such monster any more
-    virtual void kolvLostHealth(double damage) = 0;      // for each hit, even if the Kolv can't be harmed
+    virtual void kolvLostHealth(double damage) = 0; // called for each hit, even if the Kolv can't be harmed
 };

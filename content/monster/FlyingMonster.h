@@ -15,8 +15,9 @@ public:
     void leave(double dt) override;
 
 protected:
-    // Finds where the land's scene lets this kind of monster start: its property "spawnpoint" names the
-    // points. Called on the host. Null, with an error in the log, if the land has no such point.
+    // Finds the point in the land's scene at which this kind of monster starts. The monster's property
+    // "spawnpoint" names it. Called on the host. Null, with an error in the log, if the land has no such
+    // point.
     static Node2D* startMark(std::string_view techId, const std::string& variant, const std::string& teamId);
 
     // ---- moves between points beside the Kolv. `height` is "", "_low" or "_high". ----

@@ -1,6 +1,6 @@
 // A place in the mine that needs a drop of a certain type. It catches and consumes the first one that comes
 // near.
-//   grabber->grabbedResource.connect(this, &WaterCave::grow);
+//   grabber->grabbedResource.connect(this, &DroneCave::fed);
 #pragma once
 #include "content/drop/DropTarget.h"
 #include "engine/physics/Area.h"
@@ -9,8 +9,9 @@ class ResourceGrabber : public Area, public DropTarget {
     NODE(ResourceGrabber, Area)
 public:
     std::string dropType;
-    bool spent = false; // true once it has caught a drop; its owner saves it, and resets it to catch another
-    std::string teamId; // the team of the caught drop
+    // True once it has caught a drop. Its owner saves this flag, and clears it to let it catch another drop.
+    bool spent = false;
+    std::string teamId;       // the team of the caught drop
     Signal<> grabbedResource; // emitted on the host
 
     void enable() { setDetects(true); }

@@ -33,12 +33,12 @@ public:
     void spawn(std::shared_ptr<LoadoutTarrow> record);
     void replace(std::shared_ptr<LoadoutTarrow> record, const std::string& oldPlayerId);
     void despawn(int peerId, int deviceId);
-    void spawnInitial(Bytes data); // afterwards carries out the calls that came before this one
+    void spawnInitial(Bytes data); // also carries out the calls that came before the list
 
     Signal<Tarrow*> spawned, tarrowRemoved;
     Signal<Tarrow*, Tarrow*> tarrowReplaced; // the new Tarrow, and the old one, which is about to be removed
     Signal<> initialSpawned;
-    bool hasAll = false; // on a client: the list has come, or isn't needed
+    bool hasAll = false; // true once a client has the list of all Tarrows, or if it needs none
 
     void physicsStep(double dt) override;
 

@@ -4,7 +4,7 @@
 #include "engine/ui/Translations.h"
 #include <cmath>
 
-// A text such as "Speed {x.value}": "Speed" with a value and its unit.
+// A text such as "Lasts {s.value}": "Lasts" with a value in the unit "s".
 struct Pattern {
     std::string text, behind, unit; // behind: what follows the closing brace without a space
     bool hasValue = false, isPercent = false;
@@ -31,7 +31,7 @@ struct Pattern {
         bool isWhole = value.real() == std::floor(value.real());
         return translations().number(isWhole ? "%d" : "%0.2f", value.real()) + behind;
     }
-    std::string whole(const Value& value) const { // in one line: "Speed: 12"
+    std::string whole(const Value& value) const { // in one line: "Lasts: 5s"
         return hasValue ? text + ": " + show(scaled(value)) + unit : text;
     }
     Value scaled(const Value& value) const { // rounded, as 0.29 is a little less than 29 % in binary

@@ -57,5 +57,5 @@ private:
     Forced forced = Forced::No;
     bool onlyTarget = false;
     double alpha = 0;
-    std::vector<Colour> holes; // offset from the middle, as shares of the view, and radius
+    std::vector<Colour> holes; // red, green: offset from the middle, as shares of the view; blue: size
 };

@@ -30,7 +30,7 @@ struct Score {
 
 class Mix {
 public:
-    Mix(const std::vector<Bus>& buses, bool live); // live: follows real time between two scores
+    Mix(const std::vector<Bus>& buses, bool live); // live: between two scores its clock follows real time
     void hand(Score& score);                       // swaps `score` for an old one, to reuse its memory
     void render(float* stereo, size_t count);
 

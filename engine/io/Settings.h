@@ -8,5 +8,6 @@
 
 // A dictionary of sections, each with its values by key. Keys before the first section are in section "".
 std::string toSettings(const Dict& sections);
-// Skips blank lines and comments, which begin with ';' or '#'. None if any other line is no section or entry.
+// Skips blank lines and comments, which begin with ';' or '#'. None if another line is neither a section nor
+// an entry.
 std::optional<Dict> fromSettings(std::string_view text, TextFault* fault = nullptr);

@@ -62,7 +62,7 @@ inline double lerpAngle(double from, double to, double share) {
     return from + angleDifference(from, to) * share;
 }
 
-// Shares for a lerp toward a goal that is repeated each frame, so that it is about as fast at any frame rate:
+// Shares for a lerp toward a goal. The lerp is repeated each frame, and is about as fast at any frame rate:
 //   zoom = lerp(zoom, goalZoom, perFrame(0.1, dt));   a tenth of the way each frame, at 60 frames a second
 //   tilt = lerpAngle(tilt, goalTilt, atRate(15, dt)); a long frame arrives, but never overshoots
 inline double perFrame(double share, double dt) { return share < 1 ? 1 - std::pow(1 - share, 60 * dt) : 1; }

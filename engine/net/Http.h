@@ -1,7 +1,7 @@
 // Sends web requests in the background, so that no frame waits for them.
 //   auto request = http({.url = base + "/listing", .headers = {"Accept: application/json"}});
-//   request->answered.connect(this, &Listing::onAnswer);       // called once, in a later frame
-//   HttpAnswer answer = co_await request->answered.next();     // the same in a task
+//   request->answered.connect(this, [](const HttpAnswer& answer) { ... }); // called once, in a later frame
+//   HttpAnswer answer = co_await request->answered.next();                 // the same in a task
 #pragma once
 #include "engine/core/Signal.h"
 #include <atomic>

@@ -1,7 +1,7 @@
 // The network session of this program: its peers, its own id, and the remote calls between them.
 //
 //   if (auto fault = net().open(enetHost()); fault != NetFault::None) ...
-//   net().open(enetClient("192.168.1.20"));   // `connected` follows; if it fails, nothing
+//   net().open(enetClient("192.168.1.20"));   // `connected` is sent later; if it fails, no signal is
 //   net().close();                            // what was sent still arrives; then offline
 //
 // Offline is a session too: this program is the host, has the id 1 and no peers.

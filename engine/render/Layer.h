@@ -1,7 +1,8 @@
 // Shows its children over the world, unmoved by the camera: interfaces, vignettes, fades. It uses the
 // coordinates of the view above it. Parents don't move or tint it.
 //
-// An effect on the whole picture is a rectangle in the topmost layer, whose shader reads `behind`.
+// To change the whole picture, put a rectangle into the topmost layer: its shader gets the picture so far as
+// `behind`.
 #pragma once
 #include "engine/scene/Node2D.h"
 

@@ -29,7 +29,8 @@ public:
     Signal<> resized;
 
     // ---- place ----
-    enum class Align : uint8_t { Auto, Begin, Centre, End, Fill }; // Auto: Fill in containers, else Begin
+    // Auto: Begin without a container, Centre in a CentreBox, Fill in all other containers.
+    enum class Align : uint8_t { Auto, Begin, Centre, End, Fill };
     void setAlign(Align across, Align down);
     void setAlign(Align both) { setAlign(both, both); }
     const Sides& margins() const { return distance; } // distances to the edges of its cell or parent
@@ -82,9 +83,9 @@ private:
     friend class Interface;
     friend class Surface;
     void comeIn();
-    void layOut();                      // needed after its size or something below it has changed
+    void layOut();                      // places this control and those below it, after a change of size
     class Container* container() const; // nullptr if no container places it
-    Vec2 surrounding() const;           // size of the area that it is aligned in without a container
+    Vec2 surrounding() const;           // size of the area in which it is aligned if it has no container
     Rect fit(const Rect& cell, Align usual) const;
     void stand(Vec2 position);
     void ask();
@@ -108,7 +109,8 @@ private:
         Vec2 size;
     };
     mutable Vec2 least; // kept result of leastSize
-    // Kept results for the last two widths above `least`, as a layout asks for two widths alternately.
+    // Kept results of leastSize for the last two widths larger than that of `least`: a layout asks for two
+    // widths alternately.
     mutable Measured wider, wider2;
     mutable uint32_t knownText = 0; // Fonts::changes when `least` was worked out; 0: not yet
     // `standing`: its last known position; `moved`: how far code has moved it from where the layout puts it.

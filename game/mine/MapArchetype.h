@@ -56,8 +56,8 @@ struct MapArchetype {
     double ironClusterRemovalRate = 0.2, waterRemovalRate = 0.2, cobaltRemovalRate = 0.2;
     double ironClusterSizeBase = 1.5, ironClusterSizePerY = 0.2, ironClusterSizeRandomness = 0.02;
 
-    // ---- chambers ----
-    int relics = 1, relicFirstDepth = 12, relicDepthStep = 12; // depths in rows, upward from the bottom
+    // ---- chambers; depths are in rows. Those of relics count upward from the bottom ----
+    int relics = 1, relicFirstDepth = 12, relicDepthStep = 12;
     int relicSwitches = 2;
     Vec2 relicSwitchDistanceRange{10, 20}, relicSwitchAngleRangePi{-0.2, 0.2};
     int gadgets = 3, gadgetFirstDepth = 15, gadgetDepthStep = 17;

@@ -1,4 +1,4 @@
-// Makes the panels of the hall, marks the chosen ones, and shows or hides them. Panels of single modes
+// Makes the panels of the hall, marks the chosen ones, and shows or hides them. Panels that only one mode has
 // are in ModePanels.cpp.
 #pragma once
 #include "engine/render/Texture.h"
@@ -70,13 +70,13 @@ private:
     void fillVersusModifiers(LoadoutChoices& choices, const std::string& teamId);
     void markModes();
     void tellAssignment(std::string_view id);
-    void showPointedAssignment();               // for the panel at which a player is, or else the chosen one
+    void showPointedAssignment(); // that of the panel at which a player is, or else the chosen one
     void shakeCount(const std::string& teamId); // shakes the number of chosen rules, as no more can be chosen
     void celebrate(const std::string& rewardId);
 
     std::vector<Rect> textAreas() const; // of all texts that are shown
     void helpToStart();
-    std::string openChoice() const; // a text: which choice is still missing, and where its panel is
+    std::string openChoice() const; // names the panels of a choice that is still missing, and points to them
 
     std::vector<Panel> panels;
     const LoadoutChoice* pointedAssignment = nullptr;

@@ -22,7 +22,7 @@ public:
     bool processOnlyOnce = false;                               // keeps the volume that it has at its start
     // How much the pitch rises while the parent comes nearer.
     double doppler = 0;
-    double baseVolume = 0, basePitch = 1; // volume and pitch that the scene has set
+    double baseVolume = 0, basePitch = 1; // without random changes; at first those of the scene
     // In developer mode, each start of the sound writes its name to the log.
     bool showNameOnPlay = false;
     std::optional<Vec2> simulatedPosition; // heard from here instead of the parent's place

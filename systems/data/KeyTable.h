@@ -1,5 +1,5 @@
-// A table of properties in order of insertion. Keys are stored in lower case. They are looked up in two
-// parts, owner and rest, and capitals are ignored, so that a read never has to join two texts.
+// A table of properties in order of insertion. Keys are stored in lower case, and a search ignores capitals.
+// It takes a key in two parts, owner and rest, so that callers don't have to join the two texts.
 #pragma once
 #include <cstdint>
 #include <deque>

@@ -2,7 +2,7 @@
 #pragma once
 #include "systems/data/Upgrade.h"
 
-// The slot of gadgets that a Tarrow wears itself.
+// The slot for gadgets that a Tarrow wears.
 constexpr std::string_view SUIT = "tarrowsuit";
 inline bool isAtKolv(std::string_view slot) {
     constexpr std::string_view PLACES[] = {"primarygadget", "cellar", "kolvsurface", "kolvbackside",

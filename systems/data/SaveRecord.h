@@ -1,10 +1,10 @@
 // Lists the state of an object once, in `keep`: for saved runs, for players who join, and for updates to
 // other peers.
 //
-//   void Farm::keep(SaveRecord& save) {
+//   void Converter::keep(SaveRecord& save) {
 //       CellarGadget::keep(save);
-//       save("ripe", ripe)("growth", growth)("phase", phase, Phase::LAST);
-//       if (save.isReading()) showGrowth();
+//       save("state", state, State::READY)("processingCountdown", processingCountdown);
+//       if (save.isReading() && isInTree()) show();
 //   }
 //
 // Saves contain the fields by name. A missing or invalid field keeps its present value.
@@ -18,7 +18,8 @@
 
 class SaveRecord;
 
-// Base of objects in saved runs. Put them into the group "saveable"; class, place and team are saved anyway.
+// Base of objects in saved runs. Put them into the group "saveable". Their scene, place and team are
+// saved, too.
 struct Saveable {
     virtual ~Saveable() = default;
     // `keep` is also called for nodes that are hidden or outside the tree. It must not play sounds or use the
@@ -59,7 +60,9 @@ public:
     template <class T> SaveRecord& forSaves(Name name, T& field) {
         return packet ? *this : pass(name, field);
     }
-    // Sets how a saved run restores the object: lower priorities come first.
+    // Says how a saved run restores the object; lower priorities come first. Kinds: a "station" exists
+    // already, as the stage or an upgrade has created it; a "generic" object is created from its scene if it
+    // is missing.
     SaveRecord& as(Name kind, int priority);
 
 private:

@@ -17,7 +17,7 @@ struct TarrowInputSettings {
     // Missing and invalid entries get their default.
     static TarrowInputSettings fromDict(const Dict& data, bool forMouse, std::string_view tarrowId);
     Dict toDict() const;
-    const char* aimText(bool withPad) const; // tells the player how to aim
+    const char* aimText(bool withPad) const; // key of the text that tells the player how to aim
     int snap(std::string_view aimId) const { // "aim1_snap"; 0 for any other name
         return aimId == "aim1_snap"   ? aim1Snap
                : aimId == "aim2_snap" ? aim2Snap

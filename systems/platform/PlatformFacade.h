@@ -13,7 +13,7 @@ public:
 
     virtual void init() {}
 
-    // ---- users. Devices are named by the platform's index, from 0 ----
+    // ---- users; on some platforms each input device has its own ----
     virtual std::string getUsername() const { return ""; }
     virtual std::string getUserId() const { return ""; }
     virtual std::string getUsernamePerDeviceId(int) const { return ""; }

@@ -1,4 +1,4 @@
-// The platform of a desktop without a store. The player has a random number, but no name. Achievements and
+// The platform of a desktop without a store. The player has a random id, but no name. Achievements and
 // statistics are stored in the player's folder.
 #pragma once
 #include "systems/platform/PlatformFacade.h"

@@ -1,5 +1,5 @@
-// An eye on a mast between two cold stoves. Fed with iron and water it rises. Once a player takes it, all
-// players see further into the rock.
+// An eye on a mast between two cold stoves. It rises once players have put iron into one stove and water into
+// the other. When a player takes the eye, all players see further into the rock.
 #pragma once
 #include "content/caves/FindCave.h"
 #include <array>

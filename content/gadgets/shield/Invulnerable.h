@@ -1,5 +1,5 @@
-// The glow of a Kolv that can't be damaged for a while: during the shield's ability, or after the shield has
-// saved the Kolv.
+// The glow of a Kolv that can't be damaged for a while: during the shield's ability, or after an upgrade has
+// saved the Kolv from destruction.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "systems/data/Data.h"

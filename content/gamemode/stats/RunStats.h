@@ -1,4 +1,5 @@
-// The numbers of a run on the panel that ends it. The host computes them; clients show what it sends.
+// The numbers of a run, on the panel that appears at its end. The host computes them and sends them to the
+// clients.
 #pragma once
 #include "engine/ui/LineBox.h"
 

@@ -56,8 +56,7 @@ public:
     void networkGoblinRelease(Carryable* drop, GoblinCarrier* goblin);
     void forceVisible(int uid, bool visible); // see DropSynchronizer.h
 
-    // ---- delivery: the team's stock, and the sums of this run ----
-    // Called on the host.
+    // ---- delivery, on the host: the team's stock, and the sums of this run ----
     static void credit(const std::string& teamId, const std::string& type, int count = 1);
     void bookOpenCredits(); // called before a save, which counts drops that are still shrinking as delivered
 
@@ -75,7 +74,7 @@ public:
     void trackBundle(DropBundle* bundle);
     void spawnBundle(PackedByteStream& in);
 
-    // ---- for a peer that joins: Tarrows may arrive after the drops, and the host's calls wait for them ----
+    // ---- for a joining peer: the host's calls for drops wait until this peer has all Tarrows ----
     Carryable* spawn(const DropRecord& record);
     void wait() { isWaiting = true; }
     void goOn();

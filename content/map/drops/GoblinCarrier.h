@@ -10,7 +10,7 @@ struct GoblinCarrier : Carrier {
 
 void putOnBack(Carryable& drop, GoblinCarrier& goblin); // changes this peer only
 
-// Gives goblins their tasks. It is a child of a team's Kolv.
+// Finds a team's goblins. It is the child "Goblins" of the team's Kolv.
 struct GoblinManager {
     virtual ~GoblinManager() = default;
     virtual GoblinCarrier* findGoblin(int64_t id) const = 0;

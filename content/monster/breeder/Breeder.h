@@ -50,7 +50,8 @@ private:
     std::vector<BloaterEgg*> eggs;
     Flight flight;
     std::string broken; // the animation that a stun has interrupted
-    // Seconds: the length of the present rest between births; what is left of it; the length of the next one.
+    // Seconds. restTime: the whole rest between two births; restLeft: what is left of it, or of the time in
+    // armour; nextRest: the rest after the next birth.
     double restTime = 0, restLeft = 0, nextRest = 0;
     double armorTime = 0, restAfterArmor = 0, untilDrip = 0;
     int ticks = 0; // how many monsters of the kind "tick" are born next

@@ -43,7 +43,8 @@ public:
     struct Visit { // one visit to a side of the hull
         std::string side;
         std::vector<Dash> dashes; // dashes that are left; the last one is used first
-        // Stings that are left; runs of the animation "fly" before it stings or flies to the other side.
+        // stings: how many are left; loops: how often the animation "fly" still runs before the hornet stings
+        // or flies to the other side.
         int stings = 0, loops = 0;
         void draw();
         void record(Record& r);

@@ -22,7 +22,7 @@ private:
         bool isHome = true, isSeated = false, isNearOre = false;
         size_t load = 0;
         bool isWave = false;
-        const Usable* usable = nullptr; // what a press of the "use" key would use
+        const Usable* usable = nullptr; // what the "use" key would use now; seats don't count
         std::vector<const Usable*> inReach{};
     };
     struct Line;

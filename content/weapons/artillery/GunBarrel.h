@@ -26,7 +26,8 @@ public:
     static double getMachineGunReloadSpeedForTeam(std::string_view teamId);
 
     int shotsFired = 0;
-    // Decibels that a long burst gets quieter, so that two guns don't drown out everything else.
+    // By how many decibels the sound of a long burst is lowered, so that two guns don't drown out everything
+    // else.
     double fastFireVolume = 0;
 
     void onBuilt() override;

@@ -8,7 +8,7 @@ class LightLineOfSight;
 class RelicChamber : public Chamber {
     NODE(RelicChamber, Chamber)
 public:
-    int getChamberId();  // starts at 1; 0 while this peer doesn't know it
+    int getChamberId();  // the first chamber has 1; 0: this peer doesn't know the id yet
     Signal<> relicTaken; // emitted on every peer
     bool isTaken() const { return currentState == EMPTY; }
 
