@@ -14,7 +14,7 @@
 class MapData {
 public:
     static constexpr int LAYER_BIOME = 0, LAYER_HARDNESS = 1, LAYER_RESOURCES = 2, LAYERS = 3;
-    static constexpr int DEFAULT_LAYER = 0; // for grids with only one layer
+    static constexpr int DEFAULT_LAYER = 0;
     static constexpr const char* FILE_ENDING = ".mine";
     using Cells = std::vector<Vec2i>;
 
