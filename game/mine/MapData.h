@@ -1,7 +1,8 @@
 // The grid of a mine: for each cell its depth layer (biome), its hardness and its content (resource). It is
 // plain data: a thread generates it, the map changes it as players dig, and saves and packets contain it.
 // Coordinates are cells, and y grows downward. The mine begins at row 0; its entrances are in row -2.
-//   A solid cell has all three numbers, an open one no resource, a cell without hardness lies outside.
+// A solid cell has all three numbers, and an open cell has no resource. A cell without hardness lies outside
+// the mine.
 #pragma once
 #include "engine/core/Value.h"
 #include "game/mine/CellLayer.h"
