@@ -16,8 +16,8 @@ public:
     void setPort(int port) { this->port = port; } // has no effect here, as nothing is sent
     Signal<> loggedIn;
     Signal<std::string> loginFailed;
-    // The public id of this player: 16 hexadecimal digits, as leaderboards have room for no more. It
-    // doesn't contain the login id, which is secret.
+    // The public id of this player: a hash of the login id. It has 16 hexadecimal digits, as leaderboards
+    // have room for no more.
     const std::string& getEntityId() const { return entityId; }
     static std::string entityOf(uint64_t number);
 
