@@ -9,7 +9,7 @@
 //         album.picture("icon", 12, 12, [](Drawing& d) { ... });
 //     });
 //
-// A name is taken from the recipe's folder: these become content/monster/walker/walker.png and icon.png.
+// Names are relative to the recipe's folder: these become content/monster/walker/walker.png and icon.png.
 #pragma once
 #include "art/Drawing.h"
 #include <deque>

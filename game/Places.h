@@ -1,4 +1,4 @@
-// Abilities of the parts of a player's view to which gadgets and rules add things.
+// What gadgets and rules can ask of two parts of a player's view: the HUD and the hints.
 #pragma once
 #include "game/Owned.h"
 

@@ -2,7 +2,7 @@
 //   scene: content/caves/Cave
 //   class: PickUpCave
 //   gives: iron
-//   regrowth: [0.2, 2.1]   # shares of the time between two waves; without it nothing grows back
+//   regrowth: [0.2, 2.1]   # shortest and longest, as multiples of the time between two waves; 0: never
 //   children:
 //     Iron1: { scene: content/caves/PickUp, ... }
 #pragma once

@@ -1,7 +1,7 @@
-// A station that makes a pack of something between two waves, and hands it out at a press.
+// A station that makes packs of something and hands them out at a press. It works only between the waves.
 //   MiningStation() : PackStation("mine", ".blastmining.bombs", ".blastmining.growthtime") {}
 // The arguments: the type of drop in the pack, the property with the number of pieces, and the property with
-// the time that a pack takes, as a share of the break between two waves.
+// the time that a pack takes, as a multiple of the time between two waves.
 #pragma once
 #include "content/gadgets/CellarGadget.h"
 #include "content/shared/SharedUse.h"

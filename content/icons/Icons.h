@@ -1,6 +1,6 @@
-// Helpers for the icons of upgrades. Icons are stored at twice the size in which they are painted. By the
-// stored width the statistics after a run tell apart weapons and gadgets (72 pixels), upgrades (44) and
-// supplements (46).
+// Helpers for the icons of upgrades. Icons are stored at twice the size in which they are painted. The
+// statistics after a run choose an icon's frame by its stored width: 72 pixels for weapons and gadgets, 44
+// for upgrades, and 46 for supplements.
 #pragma once
 #include "art/Album.h"
 #include <numbers>

@@ -26,7 +26,7 @@ public:
     // PathProjectile in radians.
     double rotationOffset = 1.75;
     void setToDamageMonsters();
-    virtual void deactivate(); // lets the shot burst
+    virtual void deactivate(); // makes the shot burst
 
     void kolvAcceptsDamage() override;
     void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1,
@@ -36,7 +36,8 @@ public:
     void onLeave() override;
 
 protected:
-    bool askKolv(); // asks the Kolv to take the damage; false if there is none, or if it reflected the shot
+    // Asks the Kolv to take the damage. False if the Kolv has gone, or has already reflected this shot.
+    bool askKolv();
     virtual void turnBack() = 0;
     virtual void hurt(Hittable& monster);
     virtual std::string animationNamed(const std::string& name) const { return name; }

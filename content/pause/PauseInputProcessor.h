@@ -1,4 +1,4 @@
-// While the pause menu is open it gets all keys, sticks and mouse events, of every player at this machine.
+// Takes all keys, sticks and mouse events of every player at this machine while the pause menu is open.
 #pragma once
 #include "systems/input/PopupInput.h"
 

@@ -9,6 +9,6 @@ struct Carrier {
     virtual std::string carryingTeam() const = 0;
     // `Drops` calls this on every peer. The carrier has to call carryable->freeCarry(this).
     virtual void dropCarryInternal(Carryable* carryable) = 0;
-    // True if a Tarrow may take the load away. Only blades that stick in rock allow this.
+    // True if a Tarrow may take the load away. Only blades that are stuck allow this.
     virtual bool yieldsToTarrows() const { return false; }
 };

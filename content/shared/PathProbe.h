@@ -7,11 +7,12 @@ class PathProbe : public PathFollower {
 public:
     Weak<Node2D> actor; // the weapon or gadget that it carries
     Vec2 rotationCenter;
-    // For each axis, 0 to 1: the share of the actor's position that doesn't count for the direction in which
-    // it points.
+    // For each axis, 0 to 1: how much of the actor's position is ignored when it turns away from the middle.
+    // With x = 1 it always points straight up.
     Vec2 axisModulation;
 
-    // `moveBy` moves by a share of the path's length, `moveTo` to that share. Both return the change.
+    // Places on the path are shares of its length. `moveBy` adds to the present share, `moveTo` sets it. Both
+    // return the change.
     double moveBy(double move) { return moveTo(clamp(share() + move, 0, 1)); }
     double moveTo(double remotePosition);
     double getPathLengthModifier() const; // 1: the path has the usual length

@@ -5,7 +5,7 @@
 
 class Vorbis {
 public:
-    explicit Vorbis(const Bytes& packed); // must live as long as this object
+    explicit Vorbis(const Bytes& packed); // `packed` must live as long as this object
     ~Vorbis();
 
     size_t length() const; // number of samples; 0 if the sound can't be read

@@ -29,8 +29,8 @@ private:
         std::string address;
         int other = NO_LINK; // the link that its packets are passed to
         int host = NO_LINK;  // the host that it has joined or asks to join
-        std::string number;
-        bool asked = false;
+        std::string number;  // the one in {"guest": number}, until its host takes it
+        bool asked = false;  // each connection has only one question
     };
     struct Lobby {
         std::string id, code, name, version;
@@ -65,5 +65,5 @@ private:
     std::map<std::string, Guesses> guesses; // wrong guesses by address
     std::vector<Guess> delayed;
     uint64_t opened = 0; // number of lobbies opened so far
-    int64_t looked = 0;
+    int64_t looked = 0;  // when silent connections were last searched for, in microseconds
 };

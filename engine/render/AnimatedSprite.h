@@ -15,7 +15,7 @@ public:
     // if it was stopped or paused, it goes on from there. Without a name: plays the present one.
     void play(std::string_view name = {});
     void restart(std::string_view name = {}); // always starts at the first frame
-    // Plays an animation, unless it is the present one, even if that has ended.
+    // Plays an animation. Does nothing if it is already the present one, even if that has ended.
     void ensure(std::string_view name);
     void stop();                      // halts at the start of the present frame
     void pause() { playing = false; } // halts in the middle of the frame

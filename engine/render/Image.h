@@ -9,10 +9,10 @@ public:
     enum class Format : uint8_t { Rgb, Rgba, Real };
 
     Image() = default;
-    Image(int width, int height,
-          Format format = Format::Rgba); // transparent; black if the format has no opacity
+    // A transparent picture, or a black one if the format has no opacity.
+    Image(int width, int height, Format format = Format::Rgba);
     static std::optional<Image> fromPng(const Bytes& png);
-    Bytes toPng() const; // floats are cut to what a screen can show
+    Bytes toPng() const; // floats are limited to 0 to 1
 
     int width() const { return w; }
     int height() const { return h; }

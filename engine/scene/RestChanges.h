@@ -1,5 +1,5 @@
-// Counts how often nodes were told to rest, to stand still or to go on. The physics only checks whether this
-// concerns its bodies after the count has changed.
+// Counts how often nodes were told to rest, to stand still or to go on. Only when the count has changed does
+// the physics check again which of its bodies stand still.
 #pragma once
 #include "engine/scene/Program.h"
 

@@ -1,7 +1,8 @@
 // The grid of a mine: for each cell its depth layer (biome), its hardness and its content (resource). It is
 // plain data: a thread generates it, the map changes it as players dig, and saves and packets contain it.
 // Coordinates are cells, and y grows downward. The mine begins at row 0; its entrances are in row -2.
-//   A solid cell has all three numbers, an open one no resource, a cell without hardness lies outside.
+// A solid cell has all three numbers, and an open cell has no resource. A cell without hardness lies outside
+// the mine.
 #pragma once
 #include "engine/core/Value.h"
 #include "game/mine/CellLayer.h"
@@ -14,7 +15,7 @@
 class MapData {
 public:
     static constexpr int LAYER_BIOME = 0, LAYER_HARDNESS = 1, LAYER_RESOURCES = 2, LAYERS = 3;
-    static constexpr int DEFAULT_LAYER = 0; // for grids with only one layer
+    static constexpr int DEFAULT_LAYER = 0;
     static constexpr const char* FILE_ENDING = ".mine";
     using Cells = std::vector<Vec2i>;
 

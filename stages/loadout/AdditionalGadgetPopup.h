@@ -5,7 +5,8 @@
 class AdditionalGadgetPopup : public Control {
     NODE(AdditionalGadgetPopup, Control)
 public:
-    int place = 0; // which of the free places is filled; must be set before the popup enters the tree
+    // Which of the assignment's free gadgets is chosen, from 0; must be set before the popup enters the tree.
+    int place = 0;
     Signal<std::string> selected; // "": no gadget
 
     void onReady() override;

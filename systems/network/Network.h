@@ -72,7 +72,7 @@ public:
     // For remote calls that name a player: does the caller control that player? The host may act for all.
     bool senderControls(std::string_view playerId) const;
 
-    // ---- the tick: counts steps. Its signal is sent in a frame's first step, after all other nodes ----
+    // ---- the tick: the number of steps. `networkTick` is sent once a frame, when its first step ends ----
     int64_t tickCount = 0;
     Signal<int64_t> networkTick;
 

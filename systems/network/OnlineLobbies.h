@@ -36,7 +36,7 @@ private:
     struct Question {
         std::unique_ptr<LobbyQuestion> way;
         Answer answered; // takes the answer; empty after that, and if the question was cancelled
-        bool isPlayers;
+        bool isPlayers;  // true: the player waits for the answer, and `giveUp` cancels the question
     };
     void ask(const Dict& question, Answer answered, bool isPlayers = true);
     void leave();
@@ -44,7 +44,7 @@ private:
     std::string address;
     std::vector<Question> questions;
     std::shared_ptr<LobbyNews> news; // about the lobby of the present game
-    bool goesOnWithout = false;
+    bool goesOnWithout = false; // true: if no lobby can be opened, the game is hosted in the local network
     std::map<std::string, std::string> xuidCache;
 };
 

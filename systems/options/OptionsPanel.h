@@ -14,7 +14,7 @@ public:
     Signal<> close;            // sent when the settings were applied
 
     void showCategory(const std::string& category) override;
-    void highlightTelemetryButton(); // lets the switch for online play pulse
+    void highlightTelemetryButton(); // makes the switch for online play pulse
 
     PopupInput* makeKeys(int deviceId) override;
     void onLocaleChanged() override;

@@ -13,15 +13,16 @@ public:
     void loginWithCustomId(Text customId, Text titleId, Text displayName);
     bool isInitialized() const { return state == LoggedIn; }
     bool isInitializing() const { return state == LoggingIn; }
-    void setPort(int port) { this->port = port; } // port for later connections
+    void setPort(int port) { this->port = port; } // has no effect here, as nothing is sent
     Signal<> loggedIn;
     Signal<std::string> loginFailed;
-    // The public id of this player: 16 hexadecimal digits, as leaderboards have room for no more. The secret
-    // login id can't be derived from it.
+    // The public id of this player: a hash of the login id. It has 16 hexadecimal digits, as leaderboards
+    // have room for no more.
     const std::string& getEntityId() const { return entityId; }
     static std::string entityOf(uint64_t number);
 
-    // ---- leaderboards: {"name", "version", "entries"}, with the best result of each player ----
+    // ---- leaderboards ----
+    // The answers are {"name", "version", "entries"}, with the best result of each player.
     void getLeaderboard(Text name, int firstRank, int count, int version);
     void getLeaderboardAround(Text name, int count, int version); // with this player in the middle
     void getFriendLeaderboard(Text name, int version);            // friends are all players of this machine

@@ -100,7 +100,7 @@ private:
     };
     std::vector<Arrow> arrows;
     double cooldown = 0, hitCooldown = 0;
-    double stableTime = 0; // above 0: seconds level on the ground; below 0: seconds without that
+    double stableTime = 0; // seconds that it has stood level on the ground; negative: that it hasn't
     double stuckTime = 0;  // seconds in front of rock that it can't drill
     // The `Step` that this machine showed at once for its player's press, before the host has answered.
     std::optional<Step> foreseen;

@@ -1,6 +1,6 @@
-// A still in the Kolv's hall. Between the waves it brews a fluid that holds back the next wave once a player
-// releases it. For the night a team can buy one of two abilities: a sour mist that weakens monsters, or a
-// cold one that slows them. A unit of water makes the ability last longer for one wave.
+// A still, a small distillery in the Kolv's hall. Between the waves it brews a fluid that holds back the next
+// wave once a player releases it. For battles a team can buy one of two abilities: a sour mist that weakens
+// monsters, or a cold one that slows them. A unit of water makes the ability last longer for one wave.
 #pragma once
 #include "content/gadgets/PrimaryGadget.h"
 #include "game/Listeners.h"

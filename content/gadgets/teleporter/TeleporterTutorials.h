@@ -1,4 +1,4 @@
-// Hints for the teleporter: take the pod out, set it down in the mine, and teleport from there and from home.
+// Hints for the teleporter: carry its pod into the mine, teleport home and back, and carry the pod elsewhere.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 

@@ -27,6 +27,6 @@ private:
     void rewardWin() override;
     void addHudElements();
     void countWave(int64_t waves);
-    void judge();                        // ends the run: won or lost by what has been reached
-    static std::string missedDelivery(); // the upgrade that should have been bought by now
+    void judge();                        // ends the run, as time is up or a delivery is late
+    static std::string missedDelivery(); // the upgrade that should have been bought by now; "": none
 };

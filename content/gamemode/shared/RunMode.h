@@ -26,7 +26,7 @@ public:
 protected:
     void end(const std::string& how); // only the first call counts
     virtual Task play(std::string how) = 0;
-    virtual void beforeEnd() {} // called on the host, for last changes of the rules
+    virtual void beforeEnd() {} // called on the host, before the peers hear of the end
 
     // ---- parts of a run's end ----
     struct Rest : seconds {
@@ -35,13 +35,13 @@ protected:
     };
     static Rest rest(double time) { return Rest(time); }
     static bool isLevelRunning();
-    // Sends the cameras home and lets the Kolv collapse. The final panel opens after a while, or as soon as a
-    // player presses a key.
+    // Sends the cameras home and makes the Kolv collapse. The final panel opens after a while, or as soon as
+    // a player presses a key.
     Task lose(Dict report = {});
     static void stopNights(); // ends all waves
     static void sendMonstersHome(const std::string& teamId);
-    // Queues the skin that this kind of Tarrow has for a deed, such as "coopskin". `rewards` then unlocks the
-    // skin of that number for the first player's kind of Tarrow.
+    // Queues the skin that this kind of Tarrow has for a deed, such as "skin4" for "coopskin". After the run
+    // `rewards` unlocks all queued skins for the first player's kind of Tarrow.
     static void unlockSkin(const std::string& tarrowId, std::string_view deed);
     // The same for the first Tarrow at this machine whose kind has a skin for the deed.
     static void unlockSkinHere(std::string_view deed);

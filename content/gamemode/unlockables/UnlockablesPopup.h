@@ -24,7 +24,7 @@ private:
 class UnlockablesPopup : public Control, public PopupWithKeys {
     NODE(UnlockablesPopup, Control)
 public:
-    Signal<> proceed; // emitted when the player goes on to the next run
+    Signal<> proceed; // emitted when the choice is made and the cards have gone
     void onReady() override;
     PopupInput* makeKeys(int deviceId) override; // after the choice no key closes the popup
     void goOn();                                 // leads all players to the hall, which also ends this popup

@@ -2,7 +2,7 @@
 // roots follow the wall around them.
 //   Wall wall{{{11, 9}, {3, 0}}};                       // a ceiling that turns into a wall
 //   moss(d, wall, LEAF, 5, 2, 0.4, seed);
-//   for (Root root : wall.roots(3, seed)) blade(d, root, ...);
+//   for (Wall::Root root : wall.roots(3, seed)) blade(d, root, ...);
 #pragma once
 #include "art/Album.h"
 
@@ -21,13 +21,14 @@ struct Wall {
     bool isSolid(int x, int y) const;      // outside the picture: the same as at its edge
     double out(double x, double y) const;  // pixels from the surface into the open; negative inside the rock
     double fade(double x, double y) const; // 0 at the sides where the wall continues, 1 inside
+    // Places for plants, at random; on average one for `every` pixels of the surface.
     std::vector<Root> roots(double every, int seed) const;
 
     Columns columns;
 };
 
-// Moss on the surface, which hides the ragged edge of the rock. It gets thinner toward the sides, as the next
-// piece of wall may be bare.
+// Moss on the surface, which hides the ragged edge of the rock. It reaches `deep` pixels into the rock and
+// `high` pixels out of it, but gets thinner toward the sides, as the next piece of wall may be bare.
 void moss(Drawing& d, const Wall& wall, Material material, double deep, double high, double bright, int seed);
 // A stalk or a leaf that is bent and gets thinner toward its tip. Returns the position of the tip.
 Vec3 blade(Drawing& d, Wall::Root root, double length, double bend, double width, Material material,

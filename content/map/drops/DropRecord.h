@@ -11,7 +11,7 @@ struct DropRecord {
     int type = 0; // index into DROP_SCENES in systems/data/Content.h
     int team = 0; // 0 for none
     Vec2 position, impulse;
-    double gravityScale = 1, linearDamping = 0; // 1 and 0: the drop keeps those of its scene
+    double gravityScale = 1, linearDamping = 0; // 1 and 0 together: it keeps those of its scene
     std::vector<int> carriers{};                // numbers of players: 1 for "player1"
     std::optional<Bytes> data{};                // only for kinds with data of their own
 

@@ -1,5 +1,5 @@
-// A polygon of light around its source. All corners are visible from the source, and the shader fades the
-// light toward the reach.
+// A polygon of light around its source, from which all corners must be visible. The light fades with the
+// distance from the source, and ends at `reach` pixels.
 #pragma once
 #include "engine/render/Canvas.h"
 #include "engine/render/Drawn.h"

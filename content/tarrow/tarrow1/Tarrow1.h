@@ -16,9 +16,9 @@ class Tarrow1 : public Tarrow {
 public:
     static constexpr double maxCarryLineLength = 150; // pixels; longer lines break
 
-    double moveSlowdown = 0;       // share of its acceleration that a hit takes away for a moment
-    double carrySlowdown = 0;      // share of its speed that the number of its loads takes away
-    double hitCooldown = 0;        // seconds until it may drill again
+    double moveSlowdown = 0;  // share of its acceleration that a blow of the drill takes away for a moment
+    double carrySlowdown = 0; // share of its speed that the number of its loads takes away
+    double hitCooldown = 0;   // seconds until it may drill again
     double spriteLockDuration = 0; // seconds until the drilling pose ends
     Signal<> tileHit;
 

@@ -15,7 +15,7 @@ public:
 private:
     struct TrackedResource {
         Weak<Carryable> carryable;
-        double strength = 0; // the halo shrinks while this is below HALO_FADE_SECONDS, and is gone at 0
+        double strength = 0; // seconds until the halo is gone, once nothing pulls the ore any more
     };
     std::vector<TrackedResource> tracked;
 };

@@ -104,7 +104,7 @@ private:
     void createBallReflectArea(Vec2 place);
     void ballSplitAreaCatch();
     void ballExplodeAreaExplode();
-    Vec2 towardTileCentre(double share) const; // its own position, moved by `share` to the middle of its cell
+    Vec2 towardTileCentre(double share) const; // its own place, moved by this share of the way
 
     // ---- loads ----
     bool isAboveEntrance() const;
@@ -126,7 +126,7 @@ private:
     SteadyDamage grinding;
     double pushTime = 0; // seconds for which it has pushed against a tile
     bool reloadOnNextConsoleExit = false, hasBegunToPull = false;
-    std::vector<Weak<Carryable>> wanted; // requests to the host without an answer yet
+    std::vector<Weak<Carryable>> wanted; // things for which it has asked the host, without an answer yet
     double moveStartSoundPlayBuffer = 0, moveStopSoundPlayBuffer = 0;
 
     Particles *drillParticles = nullptr, *stoppedParticles = nullptr, *collectSpriteParticles = nullptr;

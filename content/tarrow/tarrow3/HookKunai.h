@@ -12,6 +12,8 @@ public:
     static constexpr std::string_view SCENE = "content/tarrow/tarrow3/HookKunai";
 
     Weak<Node2D> owner; // where the chain begins
+    // Moves the hook; called in each step. `hits`: it sticks there. `slack`: how many pixels longer the chain
+    // is than the straight way.
     void hold(Vec2 place, bool hits, double slack, double dt);
     void requestDetach(); // lets go, returns to the jumper and removes itself
 

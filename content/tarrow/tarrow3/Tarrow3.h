@@ -165,6 +165,6 @@ private:
 
     KunaiTrajectoryPredictor* predictor = nullptr;
     Node2D* aimIndicator = nullptr;
-    bool handsOver = false;
+    bool handsOver = false; // true in `passOn`, which shows no effects
     RayNode *rayLeft = nullptr, *rayRight = nullptr;
 };

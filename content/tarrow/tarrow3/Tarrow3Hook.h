@@ -28,7 +28,7 @@ private:
     bool checkChainStuck(double dt);
     void beginToHang();
     void hang(double dt);
-    int adjustHangLength(double dt); // 1, -1 or 0: how the length has changed
+    int adjustHangLength(double dt); // returns 1 if the jumper climbs down, -1 if up, and 0 if neither
     Vec2 calculateChainRodVelocity(double dt, int climb) const;
     Vec2 calculateChainSlackVelocity(double dt) const;
     Vec2 fromHook() const; // vector from the hook to the jumper
