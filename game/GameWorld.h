@@ -40,7 +40,7 @@ public:
     Ids unlockableElements, unlockablePets; // can be unlocked by this run
     Ids unlockedAssignments, unlockedRewards;
     std::map<std::string, int> tutorialStages;
-    Unlocks* unlocks = nullptr; // tells on all peers what the host's player has unlocked
+    Unlocks* unlocks = nullptr; // what the host's player has unlocked, known on every peer
     bool isUnlocked(Text id) const { return holds(unlockedElements, id); }
     std::string unlockElement(const std::string& id); // "" if it was unlocked before
     void unlockSkin(const std::string& tarrowId, const std::string& skinId);
@@ -62,7 +62,8 @@ public:
     void setLastLoadoutsByMode(const std::string& id, const std::shared_ptr<Loadout>& loadout);
     std::shared_ptr<Loadout> getLastLoadoutsByMode(const std::string& id) const; // nullptr if there is none
     bool hasLastLoadoutsByMode(const std::string& id) const;
-    // Takes over custom orders. A client takes those of the host, and gets its own back after the session.
+    // Takes over the orders that a player has set for caves, gadgets and supplements. A client uses those of
+    // the host, and gets its own back after the session.
     void deserializeCustomSettings(const Dict& data);
     Dict ownCustomSettings;    // a client's own orders while it uses the host's
     struct AdditionalGadgets { // gadgets that players may bring to an assignment
@@ -102,7 +103,7 @@ public:
     bool canPauseGame() const; // true in single player only
     void pause(bool serverForce = false);
     void unpause();
-    bool softPaused(const std::string& teamId); // nothing recharges: in a battle, a pause, or at the end
+    bool softPaused(const std::string& teamId); // true in a battle, a pause and at the end: nothing recharges
     double getTimeBetweenWaves(const std::string& teamId);
     void incrementRunStat(Text type, const std::string& teamId, const Value& amount = 1);
     void incrementAchievementStat(Text type, const std::string& playerId, double amount = 1);

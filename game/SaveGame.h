@@ -1,5 +1,5 @@
-// Saves and loads runs, progress and seen tutorials in the player's folder. Runs and progress are encrypted,
-// and the last three versions are kept, see SaveSlots.h.
+// Saves and loads runs, progress and seen tutorials in the player's folder. Runs, apart from their mines, and
+// progress are encrypted, and their last three versions are kept, see SaveSlots.h.
 //
 //   SaveGame.cpp       saves a run, only on the host and without monsters
 //   LoadGame.cpp       continues a saved run

@@ -1,4 +1,4 @@
-// Tells on all peers what is unlocked. The host's progress counts for everybody.
+// What is unlocked, known on every peer. The host's progress counts for everybody.
 #pragma once
 #include "engine/scene/Node.h"
 #include <map>

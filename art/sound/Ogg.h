@@ -9,6 +9,7 @@ struct OggFile {
     Tape tape; // empty if only the header was read
 };
 
-// `next` is the sound that will follow. The end is coded to fit it, as it would else be coded to fit silence.
+// `next`: the sound that will be played right after this one. The end then leads into that sound, otherwise
+// into silence.
 void writeOgg(const std::filesystem::path& path, const Tape& tape, bool stereo, const Tape* next = nullptr);
 OggFile readOgg(const std::filesystem::path& path, bool whole);

@@ -24,5 +24,5 @@ private:
     void turnPicture(Vec2 velocity);
     RigidBody* mover = nullptr;
     Vec2 direction, tileNormal, wallNormal;
-    double untilDecision = 0, fled = 0; // seconds until the next decision, and since it fled
+    double untilDecision = 0, fled = 0; // seconds until it decides again, and since it began to flee
 };

@@ -14,7 +14,9 @@ protected:
     // Called at once on the machine of the player who pressed, on all others by `soundPress`.
     virtual void pressed() {}
     virtual void setOff(Tarrow& wearer) = 0; // called on the host
-    void soundPress();                       // calls `pressed` on peers that hear of the press from the host
+    // Call this on every peer once the host has accepted the press. It calls `pressed`, but not where the
+    // wearer's player has pressed.
+    void soundPress();
 
 private:
     bool isSendersOwn() const;

@@ -17,5 +17,5 @@ protected:
 
 private:
     void take(Area* area);
-    const std::vector<std::string_view> types; // types of drops; the first ones are caught first
+    const std::vector<std::string_view> types; // the types of drops that it catches
 };

@@ -28,6 +28,7 @@ protected:
     void punch();
     void step();
     Node2D* hitPosition = nullptr;
-    // The part of the hull that it hits: its own side, unless the property "meleetarget" names another.
+    // The part of the hull that it hits: the side from which it comes, unless the property "meleetarget"
+    // names another one.
     Weak<Path> meleeTarget;
 };

@@ -93,7 +93,9 @@ public:
     PositionBuffer positionBuffer;
     bool forceHide = false; // hidden by a goblin, even while positions arrive
     void applySyncData(int64_t tick, Vec2 position, double rotation, Vec2 velocity, int totalDrops);
-    void hideIfUnseen(); // hides a copy without news from the host, as the drop may lie elsewhere by now
+    // Hides a copy that is far from this machine's players: the host sends no news of it, and the drop may
+    // lie elsewhere by now.
+    void hideIfUnseen();
 
     void keep(SaveRecord& save) override;
     void onBuilt() override;

@@ -46,7 +46,7 @@ public:
     virtual void kill();
     void remove();     // hides it: its player has left, or the run was lost while it was at home
     void onGameLost(); // called when its team has lost, while others may play on
-    // Turns it into an invisible body that only moves, for a device without a player.
+    // Turns it into an invisible body that only moves, for a device whose player has no Tarrow yet.
     virtual void asMovementDummy();
     bool initialized = false, killed = false, isMovementDummy = false;
     Signal<> beforeKilled;
@@ -69,7 +69,7 @@ public:
 
     // ---- movement ----
     Vec2 move;                          // wanted velocity, in a unit that depends on the kind
-    bool externallyMoved = false;       // moved by a lift or gadget
+    bool externallyMoved = false;       // a station or cave moves it, and its player can't steer
     void moveAndSlideCustom(double dt); // lets it slide along rock
     bool isPlayedHere() const;
     virtual Node2D* getChainSpawnNode() const { return nullptr; }
@@ -91,7 +91,7 @@ public:
     // ---- carrying ----
     // The host decides who gets a drop. Every peer then calls the functions with "Internal" in their names.
     std::vector<Weak<Carryable>> carriedCarryables; // the oldest first, unless the kind sorts them
-    std::string pickupType; // while the pick-up key is held, only this type is taken; empty: any
+    std::string pickupType; // while the pick-up key is held, only this `carryableType` is taken; empty: any
     virtual void attachCarry(Carryable* carryable);
     void dropCarry(Carryable* carryable);
     void attachCarryInternal(Carryable* carryable);
@@ -125,10 +125,10 @@ public:
     virtual void startTeleportation(Node* source, double duration, Vec2 fromPos, Vec2 goalPos,
                                     bool allowCarryableTeleportation,
                                     bool allowLargeDropTeleportation = false);
-    virtual void teleportComplete();              // hides the Tarrow once it has shrunk away
+    virtual void teleportComplete();              // hides the Tarrow, which has shrunk away by now
     void grow(double duration, double delay = 0); // makes the Tarrow appear again
     void teleport(Vec2 pos);                      // moves it at once
-    void teleportArrive();
+    void teleportArrive();                        // called by `grow`: shows the Tarrow, with a flash
 
     // ---- parts of its scene ----
     AnimatedSprite* tarrowSprite = nullptr;

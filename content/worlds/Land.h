@@ -52,7 +52,7 @@ struct Soil {
     int bright;        // tone of the upper surface
     double grows;      // how many plants grow on it, and how high
     double deep;       // thickness of the cover in pixels
-    double stones = 1; // number of stones in the soil; 1: the usual one
+    double stones = 1; // factor for the number of stones in the soil
 };
 inline Pixel ground(const Soil& soil, int x, int y) {
     double edge = 7 + wave(x, 40, 81) * 2.5, tuft = wave(x, 120, 82), blade = grain(x, 0, 84);

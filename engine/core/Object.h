@@ -12,7 +12,7 @@ struct ClassInfo;
 struct Anchor {
     int users = 1;
     bool alive = true;
-    bool listens = true; // false once freed: signals skip the object, but it exists until the next deletions
+    bool listens = true; // false after Node::freeNow(): signals skip the object until it is deleted
 };
 
 class Object {

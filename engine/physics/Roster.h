@@ -1,4 +1,5 @@
-// A list in order of arrival. Members may be added and removed while `each` runs.
+// A list in order of arrival. Members may be added and removed while `each` runs. Their class needs a field
+// `slot`, where the list keeps their index.
 #pragma once
 #include <vector>
 

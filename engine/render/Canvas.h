@@ -1,5 +1,5 @@
-// What a node draws with, in its own coordinates. Colours are multiplied with the node's tints. A shader gets
-// the product unchanged, so a colour may also carry four plain numbers to it.
+// What a node draws with, in its own coordinates. Colours are multiplied by the node's tints. The product may
+// leave the range from 0 to 1, so a colour may also carry any four numbers to a shader.
 #pragma once
 #include "engine/math/Transform.h"
 #include "engine/render/Texture.h"

@@ -23,8 +23,8 @@ public:
     // The part of the world or layer that one view shows.
     struct Sight {
         Transform toPixels;
-        Rect area; // visible part of the world or layer
-        uint32_t bits;
+        Rect area;        // visible part of the world or layer
+        uint32_t bits;    // the view's `viewBits`
         double sharpness; // screen pixels for one pixel of the world or layer
     };
     // What a node inherits from those above it: place, tint, material and so on.

@@ -15,7 +15,7 @@ struct Shader {
     };
     unsigned number = 0;
     std::vector<Input> inputs;
-    int toScreen = -1, isView = -1, seconds = -1;
+    int toScreen = -1, isView = -1, seconds = -1; // places of inputs that the renderer sets; -1: not there
     bool readsBehind = false;
     bool isCoarse = false, isOpaque = false; // see common.glsl
     bool wantsWholePicture = false;          // true: its pictures can't lie in an atlas

@@ -16,7 +16,7 @@ public:
     double value() const { return now; }
     void setValue(double value); // takes the nearest allowed value; doesn't send `changed`
     Signal<double> changed;      // sent when the player changes it
-    // sent with a typed text that is no number; the field then shows the number from before
+    // Sent with a typed text that is no number. The field then shows the number from before.
     Signal<std::string> refused;
 
     NumberField();

@@ -41,7 +41,7 @@ private:
 
     void checkFocus(); // releases the focus if its control was hidden
     void keys(InputEvent& event);
-    void watchPad(const InputEvent& event); // repeats a held direction, as keys do by themselves
+    void watchPad(const InputEvent& event); // notes a held direction, which `repeatPad` repeats
     void repeatPad();
     void moveFocus(InputEvent& event);
     Control* neighbour(Control* chosen, Vec2 direction) const; // `chosen` if possible, else the nearest
@@ -53,7 +53,7 @@ private:
     Control* topmostAt(Vec2 point) const;
 
     Weak<Node> root;
-    Weak<Control> focus, under, held; // held: where the mouse button went down
+    Weak<Control> focus, under, held; // held: the control on which the mouse button went down
     InputEvent padWay;                // the held direction; repeated at `repeatsAt`
     std::string_view padAction;
     int64_t repeatsAt = 0; // milliseconds

@@ -23,7 +23,8 @@ struct SpannedText {
     explicit SpannedText(std::vector<TextSpan> spans);
     const TextSpan& spanOf(uint32_t letter) const { return spans[spanNumbers[letter]]; }
 
-    std::vector<TextSpan> spans; // the constructor fills in missing `settings`
+    // The constructor fills in missing `settings`, and replaces each `size` by the size to draw at.
+    std::vector<TextSpan> spans;
     std::u32string letters;
     std::vector<uint32_t> spanNumbers; // the span of each letter
 };

@@ -1,6 +1,6 @@
 // Lets the player choose a file to open, or a name to save under.
 //   auto dialog = FileDialog::toSave(folder, "run.gif");      // shows folders and files with the same ending
-//   dialog->chosen.connect(this, &Summary::save);             // gets the full path
+//   dialog->chosen.connect(this, &MiningSummary::save);       // gets the full path
 //   add(dialog);
 //   dialog->open(saveButton);                                 // the button gets the focus back afterwards
 #pragma once

@@ -1,4 +1,4 @@
-// Base of panels that slide in from below and out again, such as hints.
+// Base of panels that slide in from below and out again, such as the one that shows the keys of a seat.
 #pragma once
 #include "engine/math/Easing.h"
 #include "engine/ui/PanelBox.h"

@@ -18,13 +18,14 @@ public:
     // `data` contains a start mode and two texts. Const::SHOW_MESSAGE shows these texts, which say why a
     // session has ended. JOIN opens the panel for joining, with the address that was typed before.
     static constexpr auto JOIN = "join";
-    std::string startMode, messageToShow, additionalMessageToShow; // text keys or plain texts
+    std::string startMode, messageToShow, additionalMessageToShow; // messages: text keys or plain texts
     void build(const StageData& data) override;
     void beforeStart() override;
     void onBuilt() override;
 
     // ---- popups over the menus; each takes all keys until it closes ----
-    PopupInput* openTelemetryPopup(); // asks about online services; needs an answer, unless `canClose` is set
+    // Asks about online services. The player has to answer, unless `canClose` of the returned input is set.
+    PopupInput* openTelemetryPopup();
     void openMessagePopup(const std::string& message, const std::string& additional, Control* focusAfterwards,
                           bool hidesOverlay = true);
     void closePopup(Control* popup, Control* focusAfterwards, bool frees = false, bool hidesOverlay = true);

@@ -20,7 +20,7 @@ struct Client {
     bool hasAsked = false;               // true once it has asked to join
     bool crossplayDialogPending = false; // true while its player is asked about crossplay
     int64_t second = 0;                  // the second in which it last reported its state
-    int reports = 0;                     // number of reports in `second`, which is limited
+    int reports = 0;                     // number of reports in `second`; too many are refused
 
     // ---- only on the host: sends data to this client. Large data takes several frames, see Chunker.h ----
     void startStage(const std::string& name, const List& data = {}) const;

@@ -21,7 +21,7 @@ public:
     void placeAt(double y);
     bool areSidesRetracted() const;
     bool isMoving() const { return std::abs(goalPos - position().y) >= 2; }
-    static double getClampedTilePosition(double y); // moves a height to the middle of its cell
+    static double getClampedTilePosition(double y); // the middle of the cell at height `y`
 
     int uses() const override { return 2; }
     bool canUse(Tarrow* tarrow, int what) const override {

@@ -12,7 +12,7 @@ class TileToucher : public Node2D {
     NODE(TileToucher, Node2D)
 public:
     Vec2i direction = Vec2i::DOWN;
-    bool large = true; // a large head smokes, and drills rock that nothing else can break
+    bool large = true; // a large head smokes, and drills unbreakable rock, too
     std::string teamId;
     double timePerTile = 6; // seconds for the softest tile
 

@@ -14,7 +14,7 @@ class TeleporterStation;
 class Teleporter : public Carryable, public SharedUse, public Disabler, public DropTarget {
     NODE(Teleporter, Carryable)
 public:
-    enum Use { HOME, HERE, ABORT };
+    enum Use { HOME, HERE, ABORT }; // HERE: from the Kolv to the pod
     enum class Phase : uint8_t { RESTING, LEAVING, ARRIVING };
     Phase phase = Phase::RESTING;
     bool isTeleporting() const { return phase != Phase::RESTING; }

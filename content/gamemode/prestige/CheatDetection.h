@@ -1,5 +1,5 @@
-// Checks whether a prestige run's numbers are possible. The host measures during the whole run; all its
-// players send the result along with their scores.
+// Checks whether a prestige run's numbers are possible. The host measures during the whole run, and the
+// machine of each player sends the result along with the score.
 #pragma once
 #include <array>
 #include <cstdint>
@@ -29,8 +29,8 @@ public:
     void start();                            // called at the start of a run and after loading
     void registerPrestige(int64_t newScore); // called after each wave with the new score
     int64_t stop();
-    // The flags of the run for one of its players: with KNOWN_CHEATER for a confirmed cheater, and 0 for a
-    // trusted player.
+    // The flags that this machine sends with its player's score: KNOWN_CHEATER is added for a confirmed
+    // cheater, and a trusted player has none.
     static int64_t forPlayer(int64_t cheatHash);
 
 private:

@@ -1,6 +1,6 @@
 // The rules around the relic: players bring it home and must survive the final wave. If the Kolv falls in
-// that wave, a bomb kills all monsters. The relic hunt has hardly any other rules. Assignments may use these,
-// too.
+// that wave, a bomb kills all monsters. The relic hunt adds little to these rules, and some assignments use
+// them, too.
 //
 //   RelicRun.cpp     the rules
 //   RelicMusic.cpp   the music on the way home and in the last wave
@@ -51,8 +51,8 @@ private:
     Tween& newFade(Weak<Tween>& fade); // replaces the running fade
 
     double maxD = 0; // distance from home at which the relic was found
-    // Of the music on the way home. `mod2`: how far the second layer is faded in. `mod3`: 1 once the intro is
-    // over.
+    // For the music on the way home. `mod2`: how far its second layer is faded in, 0 to 1. `mod3`: 0 during
+    // its intro, then 1.
     double mod2 = 0, mod3 = 0;
     bool musicPlaying = false;
     std::string relicRetrievalMusicType; // the kind of Tarrow whose music is loaded

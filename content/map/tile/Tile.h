@@ -27,7 +27,7 @@ public:
 
     void setType(const std::string& type);
     int usualHealth() const; // health of a new tile of this kind, by the present rules
-    // Expected drops of a new tile of this ore, by the present rules.
+    // Expected number of drops of a new tile of this kind, by the present rules; none if it holds no ore.
     std::optional<double> usualRichness() const;
     void hit(Vec2 dir, double dmg, const std::string& teamId = "", const std::string& tarrowTechId = "");
     void remoteHit(Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId = "");

@@ -28,7 +28,7 @@ public:
     void startLeaving() override;
     void leave(double dt) override { rise(dt, 1, 0); }
     void onBuilt() override;
-    Vec2 getCenter() const override { return skin->globalPosition(); } // this hitbox moves as the body swells
+    Vec2 getCenter() const override { return skin->globalPosition(); } // moves a little with the health
 
 protected:
     void record(Record& r) override;

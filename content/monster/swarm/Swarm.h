@@ -1,5 +1,5 @@
-// Twenty bees that follow a moving goal.
-//   swarm->move({0, -3});
+// Twenty bees that follow a goal.
+//   swarm->move({0, -3});    // moves the goal
 #pragma once
 #include "engine/scene/Node2D.h"
 

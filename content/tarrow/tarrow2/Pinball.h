@@ -25,9 +25,10 @@ public:
     int generation = 1; // 1 for a shot sphere, and one more for each split
     double lifeTime = 0, timeAlive = 0;
     double maxSpeed = 0, baseDamage = 0;
-    double damageModNextHit = 0;    // bonus for the next hit; each hit halves it
-    bool isDestroyed = false;       // it is vanishing
-    int consecutiveReflections = 0; // reflections in a row, with at most one bounce between two of them
+    double damageModNextHit = 0; // bonus for the next hit; each hit halves it
+    bool isDestroyed = false;    // it is vanishing
+    // Reflections in a row, without the first one. Each came after at most one bounce since the last.
+    int consecutiveReflections = 0;
 
     bool isSimulatedHere() const;
     // These are called on the peer that simulates the sphere; all peers carry them out.

@@ -1,6 +1,7 @@
 #pragma once
 #include "content/tarrow/TarrowInputProcessor.h"
 
+// Passes the keys for picking up and dropping on to the fifth Tarrow. It ignores them, as it carries nothing.
 class Tarrow5InputProcessor : public TarrowInputProcessor {
     NODE(Tarrow5InputProcessor, TarrowInputProcessor)
 public:

@@ -1,5 +1,5 @@
-// The effect of an old screen, through which a player sees another place: coarse lines that roll once. It
-// opens and closes like an eye.
+// Makes a distant place look as if it were shown on an old screen: with coarse lines, which roll once when
+// they appear. The picture opens and closes like an eye.
 #pragma once
 #include "engine/ui/ColourRect.h"
 

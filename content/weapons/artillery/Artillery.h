@@ -2,8 +2,7 @@
 // grenades along the shown arc; the other one fires one or two machine guns.
 //
 // All peers run the same turret. The peer with authority reads the input and sends it to the others, which
-// fire the same shots. Only the hits on the peer with authority count, except for those of small rockets,
-// which count on the host.
+// fire the same shots. Only the hits on the peer with authority count.
 #pragma once
 #include "content/weapons/PrimaryWeapon.h"
 #include "engine/scene/Tween.h"

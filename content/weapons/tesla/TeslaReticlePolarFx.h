@@ -28,7 +28,8 @@ private:
     Weak<Tween> growth;
 };
 
-// Forks of lightning that are rotated and mirrored all the time, to look different.
+// Forks of lightning. They are one picture, which is turned and mirrored at random many times a second, so
+// that it flickers.
 class ReticlePolarForks : public Sprite {
     NODE(ReticlePolarForks, Sprite)
 public:

@@ -1,4 +1,5 @@
-// Creatures and clouds above the clouds. When they leave on one side, they come back on the other one.
+// The creatures and drifting clouds of the seventh land, whose meadows lie above the clouds. Those that leave
+// on one side come back on the other one.
 #pragma once
 #include "engine/scene/Node2D.h"
 

@@ -14,7 +14,7 @@ public:
 
 private:
     bool sharesColour() const;
-    uint32_t viewsOfName() const;   // one bit for each view that shows the name
-    const Tarrow* tarrow = nullptr; // the Tarrow that the number and the name belong to
+    uint32_t viewsOfName() const; // one bit for each view that shows the name
+    const Tarrow* tarrow = nullptr;
     GamerTagLabel* name = nullptr;
 };

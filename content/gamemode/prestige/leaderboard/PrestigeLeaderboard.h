@@ -27,6 +27,7 @@ public:
     void uploadScore(int64_t score);
     void refreshSelection();
     // The arguments: whether it is a new best (1 or 0), the rank now, the rank before, the name of the board.
+    // A rank of 0 means that there was nothing to send.
     Signal<int, int64_t, int64_t, std::string> leaderboardScoreUploadSuccess;
     Signal<> leaderboardScoreUploadFailed;
 

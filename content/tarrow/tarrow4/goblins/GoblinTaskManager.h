@@ -1,6 +1,6 @@
 // Gives goblins their tasks, on the host. No two goblins of a team get the same drop or the same ore; only
-// goblins of squads may share a tile. Each goblin stores its own target, so a dropped task is free again at
-// once.
+// goblins of squads may share a tile. Each goblin stores its own target, so others can have it as soon as
+// that goblin gives it up.
 #pragma once
 #include "content/tarrow/tarrow4/goblins/SurfacePathfinding.h"
 #include <optional>
@@ -15,8 +15,8 @@ public:
     explicit GoblinTaskManager(Goblins& goblins) : goblins(goblins) {}
 
     void matchPendingTasks(); // gives tasks to the idle goblins in the Kolv's cellar
-    // Gives a goblin in the mine its next task: first the tile for which it was sent, at last the way home.
-    // False if there is no task.
+    // Gives a goblin in the mine its next task: the ore for which it was sent (`pinned`), else a drop, other
+    // ore or the way home. Goblins of squads only dig rock. False if there is no task.
     bool requestTask(Goblin& goblin, std::optional<Vec2i> pinned);
     bool sendHome(Goblin& goblin);
     void sendForAWalk(Goblin& goblin);

@@ -18,7 +18,7 @@ public:
     void processConfirm(double dt) override;
 };
 
-// The hint that blows get faster and faster. Only mods can show it.
+// The hint that the fists dig faster with every blow. Only mods can show it.
 class Tarrow4MarkTutorial : public Tutorial {
     NODE(Tarrow4MarkTutorial, Tutorial)
 public:

@@ -75,6 +75,6 @@ class ArcFollowOneShot : public Node2D {
     NODE(ArcFollowOneShot, Node2D)
 public:
     Vec2 start, target;
-    double speed = 1;
+    double speed = 1; // factor for the time that this takes: 2 is half as fast
     void onReady() override;
 };
