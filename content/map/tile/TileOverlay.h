@@ -1,5 +1,5 @@
-// Something that grows over a tile: worms, roots or mycelium. The tile creates it by its type, and stores it
-// for saves and joining peers.
+// Something that grows over a tile: worms, roots or mycelium. Tile::setTileOverlay creates it. The tile also
+// saves it and sends it to joining peers.
 //   class WormOverlay : public Node2D, public TileOverlay { ... };  // its parent is the tile
 //   map->tilesNode->networkInfestWithWorms(cell, teamId, seed); // on the host, for all
 #pragma once
