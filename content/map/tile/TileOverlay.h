@@ -6,8 +6,8 @@
 #include "systems/data/SaveRecord.h"
 
 struct TileOverlay : Saveable {
-    std::string teamId; // the team that it belongs to
-    int s = -1;         // the seed of its random numbers, which makes it alike on all peers
+    std::string teamId;
+    int s = -1; // the seed of its random numbers, which makes it alike on all peers
 
     virtual void play() {}
     virtual void removeFromTile() {}
