@@ -2,7 +2,7 @@
 #pragma once
 #include "game/mine/MapArchetype.h"
 
-// Upgrades may need an open limit: see systems/data/Upgrade.h.
+// Some upgrades are available only while a limit is open: see systems/data/Upgrade.h.
 void openLimit(const std::string& owner, std::string_view limit);
 void closeLimit(const std::string& owner, std::string_view limit);
 MapArchetype mineNamed(const std::string& archetype); // the default mine if there is no such file

@@ -25,6 +25,7 @@ struct Progress : Saveable {
     double goalCameraZoomLoadout = 4;
 
     // ---- the order in which caves, gadgets and supplements come, if the player has chosen one ----
+    // Names with `Setting`: whether the player wants this order. Without it: whether the present run uses it.
     bool useCustomCaveOrderSetting = false, useCustomGadgetOrderSetting = false,
          useCustomSupplementOrderSetting = false;
     bool useCustomCaveOrder = false, useCustomGadgetOrder = false, useCustomSupplementOrder = false;

@@ -1,6 +1,7 @@
 // Music is a score: chords, and parts that play them. It stands in *.music.yaml:
 //
-//   tempo: 84                        # beats a minute; beats: in a bar (4)
+//   tempo: 84                        # beats a minute
+//   beats: 4                         # in a bar; 4 if left out
 //   room: {decay: 3.5, level: -8}    # reverberation
 //   sections:
 //     # `|` ends a bar; `force` is the loudness at the section's start and end
@@ -8,8 +9,9 @@
 //   parts:
 //     pad:
 //       instrument: glass            # from Instruments.yaml
-//       step: 4                      # length of a word, in beats (1)
-//       range: [C3, C5]              # of its chords; voices: number of notes in a chord (4)
+//       step: 4                      # length of a word, in beats; 1 if left out
+//       range: [C3, C5]              # lowest and highest note of its chords
+//       voices: 4                    # notes in a chord; 4 if left out
 //       far: 0.6                     # distance from the listener: 0 close by, 1 at the back of the room
 //       plays: {dawn: "c"}           # a line for each section in which it is heard
 //   pieces:

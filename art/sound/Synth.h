@@ -15,5 +15,5 @@ struct Note {
 Instruments readInstruments(const YAML::Node& node);
 // Plays one note of an instrument onto the tape, `at` seconds from its start.
 void play(const Recipe& instrument, const Note& note, Tape& tape, double at, Chance& chance);
-// Makes the finished sound of a recipe, with layers, effects and loudness.
+// Makes the finished sound of a recipe, with layers, effects and loudness. `take` is 0 for its first file.
 Tape make(const Recipe& recipe, const Instruments& instruments, int take);

@@ -11,8 +11,8 @@ public:
 
 protected:
     virtual const std::string& teamId() const = 0;
-    virtual int value() const = 0; // a number of the gadget; `counted` says which changes count
-    virtual int counted(int before, int now) const { return now > before; }
+    virtual int value() const = 0; // a number of the gadget that changes with each such deed
+    virtual int counted(int before, int now) const { return now > before; } // deeds between two values
 
 private:
     std::string key() const; // the property with the count: "achievement.condenser.use" for "CONDENSER_USE"

@@ -11,7 +11,7 @@ struct SlimeBurst {
     int drops = 1, light = 0;           // light: how many of the drops have the light colour
     double from = -0.7, to = 0.7;       // the range of flight angles, in radians from straight up
     double slowest = 70, fastest = 180; // pixels a second
-    double spread = 0;                  // pixels from the origin at which drops start
-    double ground = 2;                  // the y at which they splash
+    double spread = 0;                  // drops start on a circle with this radius, in pixels
+    double ground = 2;                  // the y in the parent's coordinates at which drops splash
     void at(Node* parent, Vec2 place) const;
 };

@@ -37,9 +37,9 @@ public:
     void refused(Tarrow*, int) override;
 
     // ---- battle ----
-    // The Kolv asks the gadget on every peer whether it can use a key press. If the host's copy can, the host
-    // calls these on the other peers, whose copies may have refused.
     std::string getBattleAbilityName() const override { return ""; }
+    // A press of an ability's key is offered to the gadget on every peer. If the host's copy uses it, the
+    // host calls these on the other peers, whose copies may have refused it.
     virtual void remoteExecuteBattle1() {}
     virtual void remoteExecuteBattle2() {}
 

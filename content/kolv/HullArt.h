@@ -10,7 +10,8 @@ void cracksOf(Drawing& d, const HullPaint& hull);
 void flashOf(Drawing& d, const HullPaint& whole);
 // The glowing air below a Kolv that falls through the clouds, with flames on both sides.
 void burning(Drawing& d, double t, int ground);
-// Shutters that are rolled down in front of a window with straight sides.
+// Closed shutters in front of a window with straight sides. `half`: half of its width; `high`: its height;
+// `ground`: the y of its lower edge.
 void closeShutters(Drawing& d, double half, double high, int ground);
 // Paints a Kolv's still pictures and its fall through the clouds. They all have the same size, with the
 // ground line at y = 112.

@@ -72,9 +72,10 @@ public:
 
     // ---- chambers and caves in this mine, see MapLandmarks.cpp ----
     void addCaves(); // adds the caves listed in cavePlacements
-    // Adds the cave at a random place in the layer `biomeIndex`.
+    // Adds the cave at a random place in the layer `biomeIndex`. Does nothing if there is no room.
     void addCave(Random& dice, Cave* cave, int biomeIndex, int minDistanceToCenter);
-    // Adds a chamber. If `scene` is no chamber, this writes a warning to the log and returns none.
+    // Adds a chamber. If `scene` is no chamber or the place lies far outside the mine, this writes a warning
+    // to the log and returns none.
     Chamber* addChamber(Vec2i coord, std::string_view scene);
     // Frees the landmark and returns false if the place lies far outside the mine.
     bool addLandmark(Vec2i coord, Landmark* landmark);
@@ -92,7 +93,7 @@ public:
     std::string getBiomeOfCoord(Vec2i coord) const;
     int getLayerOfCoord(Vec2i coord) const { return tileData.getBiomev(coord); }
     Colour getBiomeColorByCoord(Vec2i coord) const;
-    bool isRevealed(Vec2i coord) const { return getTile(coord); }
+    bool isRevealed(Vec2i coord) const { return getTile(coord); } // false for all open cells
     const std::unordered_map<Vec2i, int>& getVisibleTileCoords() const { return visibleTileCoords; }
     Vec2i getTilemapSize() const { return tilemapSize; }
     bool isShown(Vec2i coord) const { return visuallyRevealedTiles.contains(coord); }

@@ -13,7 +13,7 @@ class Pets : public Node2D, public Saveable {
 public:
     static Pets* of(std::string_view teamId);
     void addPet(const std::string& id, bool hasHatched = false);
-    void only(const std::string& id); // replaces all pets, while players still choose; "" or "pet0" for none
+    void only(const std::string& id); // makes this the only pet; "" or "pet0": no pet
 
     void keep(SaveRecord& save) override;
     void onBuilt() override;

@@ -1,6 +1,6 @@
 // The effects of an upgrade as rows: a property, its present value, and its value after the purchase.
 //
-// The texts say how a value is shown: "Speed {value}", "Aim {x.value}" with a unit, "Haste {.percent}".
+// The texts say how to show a value: "Speed {value}", "Aim {x.value}" with the unit x, "Haste {.percent}".
 #pragma once
 #include "systems/data/Upgrade.h"
 #include <map>

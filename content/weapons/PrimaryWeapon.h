@@ -22,11 +22,11 @@ public:
     virtual void init(CupolaPath*) {}
     bool started = false;   // true while a player fights with it
     virtual void start() {} // called on every peer
-    // Called on every peer, after a last call of `inputs` with zeros. That call matters only on the peer with
-    // authority.
+    // Called on every peer, right after a call of `inputs` with zeros. That call matters only on the peer
+    // with authority.
     virtual void stop() {}
-    // Called in every step of a battle, with steering from -1 to 1, both triggers from 0 to 1, and the
-    // mouse's position in the world, or zero.
+    // Called in each step of a battle, only on the machine of the player who fights. Steering goes from -1 to
+    // 1, both triggers from 0 to 1. `mouseGlobal` is the pointer's position in the world, or zero.
     virtual void inputs(Vec2 /*move*/, double /*fire*/, double /*special*/, Vec2 /*mouseGlobal*/) {}
     virtual Bytes getDeltaData() { return {}; } // must always have the same length
     virtual void setDeltaData(const Bytes&) {}  // must ignore data of another length
@@ -40,14 +40,14 @@ public:
     bool isMine() const; // true if this peer has authority over it
     // Runs a shot or an impact on all peers, reliably, and on this one first. Only the peer with authority
     // may call this, and the class record must list the call with `FromOwner`.
-    //   showToAll(remote(this, &SwordWeapon::throwJavelin, place));
+    //   showToAll(remote(this, &SwordWeapon::throwJavelin, place, angle));
     static void showToAll(const Call& call);
     Vec2 move; // present steering, from -1 to 1; most weapons only use x
     // The place at which the weapon should point. A second weapon on the same rail mirrors the first.
     Vec2 goalOf(Vec2 mouseGlobal) const;
-    // Whether the player aims with the mouse. If so, `steerToPointer` sets `move` so that a barrel turns
-    // toward the pointer, faster the farther it has to turn; else it returns false.
-    bool followsPointer(Vec2 mouseGlobal) const;
+    bool followsPointer(Vec2 mouseGlobal) const; // true if the player aims with the mouse
+    // Returns false if the player doesn't aim with the mouse. Otherwise sets `move` so that the barrel turns
+    // toward the pointer, faster the farther it has to turn, and sets `speed` to 0 if the direction changes.
     bool steerToPointer(Vec2 mouseGlobal, const Node2D& barrel, double eagerness, double& speed);
 
     // ---- hits ----

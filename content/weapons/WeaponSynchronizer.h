@@ -1,5 +1,5 @@
-// Keeps the weapons of a station the same on all peers: their number, their states and their hits. The player
-// in the seat has the authority.
+// Keeps the weapons of a station the same on all peers. The host tells which weapons there are. Their states
+// and hits come from the machine of the player in the seat.
 #pragma once
 #include "systems/network/Synchronizer.h"
 

@@ -15,10 +15,10 @@ public:
     int getPointIndex(const Node2D* point, Text side) const; // -1 if the point isn't on this side
     Node2D* getPoint(int index, Text side) const;
     Node2D* getMarkerFromPoint(Vec2 position, Text side) const;
-    void assignPointOccupation(Node2D* point, Occupant* monster); // until the monster's move ends
+    void assignPointOccupation(Node2D* point, Occupant* monster); // until the monster has finished its move
     void freePointOccupation(const Node2D* point, Occupant* monster);
 
-    // `spawnType` is a name such as "fly_top_center"; prefers a free place
+    // `spawnType` is a name such as "fly_top_center". Prefers a free place.
     Node2D* getSpawn(Text spawnType) const;
 
     void onBuilt() override;

@@ -6,7 +6,7 @@
 std::string toText(const Value& value);
 std::string toPlain(const Value& value); // text for people to read, without quotes
 
-// Reads what toText wrote. None for "null" and for anything else, such as the plain word "iron".
+// Reads what toText wrote. Returns none for "null" and for invalid text, such as the plain word "iron".
 std::optional<Value> fromText(std::string_view text);
 
 // Most levels of lists within lists, and most values in all. Writers leave out deeper levels, so that a list

@@ -36,7 +36,7 @@ public:
 
     // ---- events ----
     Signal<const InputEvent&> arrived;         // each event, before a control gets it
-    std::function<void(InputEvent&)> controls; // called first with each event; engine/ui sets it
+    std::function<void(InputEvent&)> controls; // passes an event to the controls; set by engine/ui
     Signal<InputEvent&> unhandled;             // events that no control has used
     void push(InputEvent event);               // handled with the next frame, like an event of a device
 

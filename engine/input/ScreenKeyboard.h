@@ -4,4 +4,4 @@
 
 void openScreenKeyboard(const Rect& field); // `field`: the text field, which it leaves visible
 void closeScreenKeyboard();
-bool isTextHeard(); // do typed letters arrive? On a handheld only once its keyboard has been open
+bool isTextHeard(); // do typed letters arrive? On a handheld only while its keyboard is open

@@ -1,4 +1,4 @@
-// A killed program leaves hidden files that it was writing. Deletes them, except those of running programs.
+// Deletes the hidden files that a killed program was writing. Keeps those of programs that still run.
 #pragma once
 #include "engine/io/Files.h"
 

@@ -6,8 +6,8 @@
 
 Bytes pack(std::span<const uint8_t> plain);
 constexpr int64_t MOST_UNPACKED_BYTES = 64 << 20;
-// `plainSize`, the number of bytes before packing, has to be stored or sent beside the packed bytes. None if
-// it is wrong or above `most`, which is checked before any memory is allocated, or if the bytes are damaged.
+// `plainSize`, the number of bytes before packing, has to be stored or sent beside the packed bytes. Returns
+// none if it is wrong or above `most`, before any memory is allocated, and also if the bytes are damaged.
 std::optional<Bytes> unpack(std::span<const uint8_t> packed, int64_t plainSize,
                             int64_t most = MOST_UNPACKED_BYTES);
 

@@ -3,5 +3,6 @@
 #include <span>
 #include <vector>
 
-// Cuts a polygon into triangles, three indices each. It may not cross itself. At most 65,536 corners.
+// Cuts a polygon into triangles, three indices each. The polygon may not cross itself, and may have at most
+// 65,536 corners.
 std::vector<uint16_t> triangulate(std::span<const Vec2> corners);

@@ -10,6 +10,6 @@ size_t unreadBytes(const Transport& transport, int link);    // sent, but not ye
 
 // Replaces the network for one program, so that a test which presses random buttons can't reach real games.
 struct Detour : Room {
-    std::function<TransportPtr(bool hosts, int port)>
-        way; // gives the replacement, or nullptr for the real network
+    // Gives the replacement, or nullptr for the real network.
+    std::function<TransportPtr(bool hosts, int port)> way;
 };

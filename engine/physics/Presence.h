@@ -15,8 +15,8 @@ class b2Body;
 struct Piece { // a convex shape, or a convex part of another shape
     Convex own, placed;
     Rect bounds;
-    // True for a part of a polygon. For bodies that the solver doesn't move, it uses the polygon's outline
-    // instead of the parts.
+    // True for one of several parts of a polygon. For bodies that don't move by themselves, the solver uses
+    // the polygon's outline instead.
     bool outlined;
 };
 
@@ -29,7 +29,8 @@ struct Presence {
 
     Collider& node;
     Space& space;
-    RigidBody* const rigid; // the node as a RigidBody or Area; nullptr if it is neither
+    // `node` as a RigidBody or as an Area; nullptr if it isn't one.
+    RigidBody* const rigid;
     Area* const area;
     const Collider::Kind kind;
 
@@ -44,7 +45,7 @@ struct Presence {
     Transform spot;
     double turned = 0; // the angle of `spot`
     double lean = 0;   // the part of `turned` that comes from nodes above
-    Transform stretch; // scale in the world, which is part of the pieces
+    Transform stretch; // scale in the world, which the pieces already contain
     // Work for the next refresh. `listed`: the Space knows that there is some.
     bool newForm = true, newSpot = true, newSolid = true, listed = false;
     // True while code moves the collider: it then pushes bodies in its way.
@@ -54,7 +55,7 @@ struct Presence {
     // moved.
     Vec2 from, at;
     double fromAngle = 0, angle = 0;
-    uint64_t movedIn = 0, cameIn;
+    uint64_t movedIn = 0, cameIn; // numbers of the steps in which it last moved, and entered the tree
     void glide(Vec2 to, double toAngle);
 
     // What moves this collider along: its parent, if that is a body or area; else the Branch of the parent

@@ -14,7 +14,7 @@ struct Form {
     static Form circle(double radius);
     static Form rectangle(Vec2 halfSize);
     static Form polygon(std::vector<Vec2> points);     // its sides may not cross
-    static Form capsule(double radius, double height); // upright, with its round ends
+    static Form capsule(double radius, double height); // upright; `height` includes the round ends
     static Form segment(Vec2 from, Vec2 to);
     static Form fromValue(const Value& value);
 

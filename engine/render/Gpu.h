@@ -40,11 +40,11 @@ private:
     std::shared_ptr<Dead> dead; // textures freed since the last frame, to delete on the card
     unsigned corners = 0, cornerBuffer = 0, indexBuffer = 0;
     unsigned samplers[8] = {};
-    Shared<Texture> white, transparent; // of one pixel
-    unsigned behind = 0;
+    Shared<Texture> white, transparent; // one pixel each
+    unsigned behind = 0;                // a copy of the view so far, for shaders that read it
     Vec2i behindSize;
-    Shared<Texture> coarse{Texture()}; // see drawCoarse
-    int square = 0;                    // index of the first corner of its square in `cornerBuffer`
+    Shared<Texture> coarse{Texture()}; // slow shaders draw here, with one pixel for each of the world's
+    int square = 0;                    // first corner in `cornerBuffer` of the square that shows `coarse`
     const Texture* target = nullptr;
     Vec2i targetSize; // size of the part that is drawn into
     Transform worldToPixels;

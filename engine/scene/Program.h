@@ -41,7 +41,7 @@ public:
     Program(const Program&) = delete;
 
     void enter() { current = this; }
-    void frame(double seconds); // the only clock: `main` passes measured time, a test any time
+    void frame(double seconds); // moves the clock: `main` passes measured time, a test any time
     Node* root() { return nodes.root(); }
     Tree nodes;
 

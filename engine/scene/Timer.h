@@ -5,11 +5,11 @@
 class Timer : public Node {
     NODE(Timer, Node)
 public:
-    double waitTime = 1; // seconds
-    bool oneShot = false, autostart = false, onSteps = false;
+    double waitTime = 1;                                      // seconds
+    bool oneShot = false, autostart = false, onSteps = false; // onSteps: counts in steps, not in frames
     Signal<> timeout;
 
-    void start(double seconds = -1); // starts anew; below 0: takes `waitTime`
+    void start(double seconds = -1); // starts anew; `seconds` becomes the new `waitTime` unless it is below 0
     void stop();
     void setPaused(bool paused) { held = paused; } // the remaining time is kept
     bool isPaused() const { return held; }

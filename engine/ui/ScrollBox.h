@@ -8,7 +8,7 @@ public:
     ScrollBox() { mouse = Mouse::Pass; }
     bool sideways = false, upright = true; // the directions in which it scrolls
     bool followsFocus = true;
-    double longest = 0; // greatest height: up to this it grows with its children instead of scrolling
+    double longest = 0; // the box grows with its children up to this height; 0: it never grows
 
     Vec2 scroll() const { return shifted; } // pixels that are hidden on the left and at the top
     void setScroll(Vec2 scroll);            // stops at the end of the content

@@ -17,7 +17,7 @@ public:
     void eraseBehind();
 
     int longest = 0;               // most characters; 0: no limit
-    std::string hint;              // a text or key, shown while the field is empty
+    std::string hint;              // a text or its key, shown while the field is empty
     bool looksFocused = false;     // true: drawn as focused, for example while on-screen buttons type in it
     Signal<std::string> changed;   // sent after changes by the player, insert and erase
     Signal<std::string> confirmed; // sent when the player presses Enter

@@ -24,7 +24,7 @@ public:
     void onInputMethodChanged() override;
 
 private:
-    Vec2 shownPlace() const override; // in the middle, but beside the player's HUD
+    Vec2 shownPlace() const override; // in the middle, or farther right if the HUD is in its way
     double hudWidth() const;
     void followWave(bool isPresent);
     void showMoveHints();

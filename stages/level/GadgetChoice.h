@@ -12,7 +12,7 @@ public:
     bool disabled = false;
     Signal<> selected; // sent when it is clicked
 
-    // Shows the offer with the given id. `type` is that of the find for which it is made.
+    // Shows the offer with the given id. `type`: the find that players exchange for it, such as "powercore".
     void fill(const std::string& type, const std::string& id, const std::string& teamId);
     void showBriefly(); // only picture and name; the popup shows the rest
     void disable();     // greys the offer out, as it can't be taken any more

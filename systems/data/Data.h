@@ -37,6 +37,8 @@ public:
     // ---- on any peer ----
     void serverApply(Key key, const Value& value); // takes over a change from the host
     void applyPropertyChange(const PropertyChange& change);
+    // Writes the start value from properties.yaml or, if that is a list, its entry `index`. The second
+    // function adds this to the present value instead.
     void applyFromGamedata(Key key, size_t index);
     void applyAdditionalFromGamedata(Key key, size_t index);
     void applyInitial(Key prefix);
@@ -46,6 +48,7 @@ public:
     Signal<> fullSyncReceived;
 
     // ---- events: sent to listeners, but not stored. Ids with capitals reach nobody ----
+    // `event` is for the host and reaches the clients, too; `localEvent` stays on this peer.
     void event(const std::string& eventId, const Value& oldValue = {}, const Value& newValue = {});
     void localEvent(const std::string& eventId, const Value& oldValue = {}, const Value& newValue = {});
 

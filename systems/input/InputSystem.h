@@ -50,7 +50,7 @@ public:
     void registerViewport(int deviceId, View* world, View* interface = nullptr);
     void unregisterViewport(int deviceId);
     void unregisterViewports() { viewportByDeviceId.clear(); }
-    bool singleFocus = false; // true while a panel needs the pointer: Tarrows' controls don't hide it
+    bool singleFocus = false; // true while a panel needs the pointer, so that Tarrows don't hide it
     void pauseChanged() override;
 
     void onBuilt() override;

@@ -38,7 +38,9 @@ public:
 
     // Adds a player of the calling machine. `playerId` -1: any free number.
     void simpleAdd(int deviceId, int playerId = -1);
-    void remove(int deviceId, int localTarrows); // removes a player of the calling machine
+    // Removes a player of the calling machine, which has `localTarrows` players. Without a split screen, its
+    // only player stays and changes to keyboard and mouse.
+    void remove(int deviceId, int localTarrows);
     // Changes the device of a player of the calling machine.
     void updateDeviceId(int oldDeviceId, int newDeviceId);
     void updateColor(int playerId, int colorId);

@@ -53,7 +53,7 @@ public:
     void requestUserStats() const { facade->requestUserStats(); }
     void resetAllStatsAndAchievements() const { facade->resetAllStatsAndAchievements(); }
 
-    Signal<std::string> medalEarned; // an achievement that the game shows itself, as no store here does so
+    Signal<std::string> medalEarned; // id of a new achievement; the game shows it, as the stores don't
 
     // ---- leaderboards of earlier seasons ----
     bool hasLegacyLeaderboards() const { return facade->hasLegacyLeaderboards(); }

@@ -1,6 +1,6 @@
-// An old bomb. It is harmless while it is carried. Once it is let go, its fuse burns for three seconds,
-// unless a player picks it up again. Then its blast runs through the rock in all four directions. The host
-// decides, and all peers show it.
+// An old bomb. It is harmless while it is carried. Three seconds after a player has let it go, its blast runs
+// through the rock in all four directions, unless somebody picks it up before. The host decides, and all
+// peers show it.
 #pragma once
 #include "content/shared/Carryable.h"
 

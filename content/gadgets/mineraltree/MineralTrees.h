@@ -18,7 +18,7 @@ public:
     // Called when the tile below the tree is gone: leaves a seed and the ripe fruits.
     void collapse(MineralTree& tree);
 
-    // ---- a fruit is picked ----
+    // ---- picking fruits; `what` is the number of a fruit, see whatOf ----
     static constexpr int FRUITS = 3, UIDS = 4096;
     static int whatOf(int uid, size_t fruit) { return uid * FRUITS + int(fruit); }
     int uses() const override { return UIDS * FRUITS; }

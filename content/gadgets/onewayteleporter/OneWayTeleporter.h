@@ -17,8 +17,8 @@ public:
     static double restOf(const std::string& playerId, const std::string& teamId);
 
     bool teleporting = false;
-    // The eye that was left with this Tarrow. It is found by `playerId`, which stays the same if another peer
-    // takes over the Tarrow.
+    // The eye that the wearer has left in the mine, or nullptr. It is found by `playerId`, which stays the
+    // same if another peer takes over the Tarrow.
     TeleporterEye* eye() const;
 
     bool executeSpecial2(Tarrow* tarrow) override;

@@ -1,4 +1,4 @@
-// The keys of a player in the cabin: fight, open the upgrades, ride home, get out.
+// The keys of a player in the remote-control cabin: fight, open the upgrades, ride home, get out.
 #pragma once
 #include "content/kolv/station/SeatInputProcessor.h"
 

@@ -12,7 +12,7 @@ class Button;
 class RunFinishedPopup : public PanelBox, public EndingPanel {
     NODE(RunFinishedPopup, PanelBox)
 public:
-    // Called before the panel is shown; only the host can start the next run.
+    // Called before the panel is shown. `isServer`: only the host gets buttons to start the next run.
     virtual void init(bool isServer = true);
     void moveIn() override;
     void updateFocus() override;
@@ -30,7 +30,7 @@ protected:
     void leaveBy(Button* button, std::function<void()> way);
     bool isIn = false, isServer = true;
     bool bringsRewards = true; // false: a win unlocks nothing
-    double focusDelay = 2.5;   // seconds; keys still pressed from the run must not choose a button
+    double focusDelay = 2.5;   // seconds without focus, so that keys pressed in the run choose no button
     Button *mineViewButton = nullptr, *mainMenuButton = nullptr, *anotherRunButton = nullptr,
            *clientDisconnectButton = nullptr, *unlockElementButton = nullptr;
 
@@ -38,7 +38,7 @@ private:
     void continuePressed();
     void toMenu();
     void anotherRun();
-    void chooseUnlock(); // while there is something to choose, this is the only way on
+    void chooseUnlock(); // opens the choice of something to unlock, which comes before another run
     void viewMine();
     void disconnect();
 

@@ -11,9 +11,9 @@ class Shredder : public Intake {
 public:
     Shredder() : Intake({"iron", "water", "sand", "pack"}) {}
     enum Power { IDLE, NORMAL, OVERDRIVE, UBERDRIVE };
-    int powerlevel = IDLE;                              // never falls until no piece is left; then to IDLE
-    double coolDown = 0;                                // seconds until the next piece
-    std::vector<Weak<Drop>> dropsArrived, dropsInRange; // in the order in which they arrived
+    int powerlevel = IDLE; // only rises while pieces wait, and then falls to IDLE
+    double coolDown = 0;   // seconds until the next piece
+    std::vector<Weak<Drop>> dropsArrived, dropsInRange; // dropsInRange: also those on their way
 
     Vec2 dropTarget() const override;
     void arrived(Drop* drop) override;

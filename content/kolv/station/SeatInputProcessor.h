@@ -7,7 +7,7 @@ class SeatInputProcessor : public InputProcessor {
     NODE(SeatInputProcessor, InputProcessor)
 public:
     SeatInputProcessor() { stopSuccessors = false; }
-    void leave(); // at once, not with the next frame
+    void leave(); // gives up the seat at once, not with the next frame
     void handleStop() override;
 
 protected:

@@ -1,5 +1,5 @@
-// A picture of one kind of ore that reaches over a corner of the mine's cells. Quarters of cells with other
-// contents aren't drawn. That needs no mask, so all edges share one material and one draw call.
+// A picture of one kind of ore around a corner where four cells of the mine meet. It is drawn only over those
+// of the four that contain this ore. This needs no mask, so all edges share one material and one draw call.
 #pragma once
 #include "engine/render/Sprite.h"
 

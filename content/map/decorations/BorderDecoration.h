@@ -19,8 +19,8 @@ public:
     // The piece of wall that the plant fits, and the upper left corner of that piece.
     const DecorPattern* pattern = nullptr;
     Vec2i corner;
-    // `root`: the corner for which the plant was chosen. `way`: the number of the choice that was made there,
-    // among all plants and positions that cover this corner. With both, a loaded save places the same plant.
+    // From these two, a loaded save finds the same plant again. `root`: the corner that was to get a plant.
+    // `way`: the number of the attempt that succeeded, as several plants and positions are tried there.
     Vec2i root;
     int way = 0;
     std::string biome;

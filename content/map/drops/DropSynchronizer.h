@@ -25,6 +25,7 @@ private:
     std::vector<Carryable*> activeDrops(int peerId);
     void applyInitialData(PackedByteStream in);
 
+    // A player near a drop. The next `timesToTell` packets contain the drop even if it rests.
     struct Watcher {
         int player, timesToTell;
     };
@@ -34,7 +35,7 @@ private:
     std::vector<Carryable*> inQuestion;
     int lastLookedAt = -1;
     std::map<int, std::vector<Watcher>> dropsVisibleByTarrow; // by the drop's UID: players near it
-    std::map<int, int>
-        currentDropIndexByPeer; // for each peer: the next drop to send if they don't fit into one packet
+    // By peer: index of the first drop in the next packet, if the drops don't fit into one.
+    std::map<int, int> currentDropIndexByPeer;
     std::map<int, int> forcedVisibleDrops;
 };

@@ -18,7 +18,7 @@ struct GoblinHole {
     virtual void pulse() {}          // shakes the hole
 };
 
-// Creates holes and calls goblins. It is the same node as the GoblinManager, a child of a team's Kolv.
+// Creates holes and calls goblins. A team's `Goblins`, a child of its Kolv, implements this.
 struct GoblinCaller {
     virtual ~GoblinCaller() = default;
     // Asks the host for a hole, which then appears on all peers.
@@ -27,6 +27,7 @@ struct GoblinCaller {
         Weak<Node> hole;
         int remaining = 0; // goblins that still have to come out of this hole
     };
+    // The player's squads. On clients the entries are empty, and only their number counts.
     virtual std::vector<SquadContext> getSquadData(const std::string& playerId) const = 0;
     // Asks the host to call goblins out of the hole. The host may refuse.
     virtual void networkTriggerSquad(Tarrow* tarrow, Node* hole) = 0;

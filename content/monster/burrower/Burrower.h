@@ -12,9 +12,9 @@ public:
     enum class Phase : uint8_t { DROP, MOVE, BURROW, PUPATE, DIE };
     Phase phase = Phase::DROP;
 
-    // Writes the packet for a new larva, which starts at the monster that throws it. `monsterWithin` and
-    // `thrower` are numbers of kinds (see MonsterKind.h): what will hatch, and which monster throws the
-    // larva.
+    // Writes the packet for a new larva, which starts at the monster that throws it. `spawnPosition` is
+    // relative to that monster. `monsterWithin` and `thrower` are numbers of kinds (see MonsterKind.h): what
+    // will hatch, and which monster throws the larva.
     static Bytes getSpawnData(const std::string& variant, const std::string& teamId, int monsterWithin,
                               int thrower, Vec2 spawnFromMonsterPosition, Vec2 spawnPosition, int zIndex);
     bool setSpawnData(PackedByteStream& in) override;

@@ -40,7 +40,7 @@ protected:
     };
     static const Manner OWN;
     virtual const Manner& manner() const { return OWN; }
-    virtual std::string shot() { return "shoot"; } // name of the animation
+    virtual std::string shot() { return "shoot"; } // name of the animation with which it shoots
     static Bytes startVisits(const Manner& manner, const std::string& variant, const std::string& side,
                              const std::string& teamId);
     void record(Record& r) override;

@@ -31,8 +31,10 @@ public:
 private:
     struct Link {
         Weak<Carryable> load;
-        bool metDrops, stoodAmongDrops, metRock; // what the load collided with before it hung here
-        double stuck = 0;                        // seconds for which the load has been stuck
+        // What `detachBody` restores: whether the load collided with drops, drops with the load, and the load
+        // with rock.
+        bool metDrops, stoodAmongDrops, metRock;
+        double stuck = 0; // seconds for which the load has been stuck
         Vec2 last;
     };
     Link* linkOf(const Carryable* load);

@@ -12,7 +12,7 @@ struct Tarrow3Motion {
         PullUpLeft,
         PullUpRight,
         Climb,
-        Held,
+        Held,   // moved by something else
         Pulled, // pulled by its chain
         Hanging // hangs on its chain
     };
@@ -22,7 +22,8 @@ struct Tarrow3Motion {
     Gait gait = Gait::Air;
     Leap leap = Leap::None;
     uint8_t leaps = 0; // changes with each jump, so that peers notice it: counts from 0 to 3 again and again
-    bool facesRight = false; // used for a hanging jumper: it faces its aim, which other peers don't know
+    // Only used while the jumper hangs on its chain: it looks to the side to which its player aims.
+    bool facesRight = false;
     HookState hook = HookState::Idle;
     Vec2 hookPlace; // position in the world, if there is a hook
 

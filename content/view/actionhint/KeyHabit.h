@@ -1,5 +1,5 @@
-// Whether a player knows a key, so that its hint can go: after two uses. If the key could have been used for
-// a minute and wasn't, the player has forgotten it.
+// Tells whether a player knows a key, so that its hint can go. A player knows it after two uses, and has
+// forgotten it after a minute in which the key would have been useful but wasn't used.
 #pragma once
 
 class KeyHabit {

@@ -131,7 +131,7 @@ private:
     std::string_view pose() const;
     bool moves() const;
 
-    Vec2 dropPosition; // position of the target when it set out
+    Vec2 dropPosition; // position of the drop when the goblin set out
     Vec2 cargoFrom;    // position from which it took the drop
     double sinceGrab = 0, mineTimer = 0, untilRequest = 0, untilCheck = 0, sinceThrow = 0;
     bool isFetchingAtHome = false, hasGreeted = false;
