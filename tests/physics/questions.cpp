@@ -1,7 +1,7 @@
 // Casting rays and balls, and finding what overlaps a shape.
 #include "engine/scene/Scene.h"
+#include "tests/io/temporary.h"
 #include "tests/physics/Scenery.h"
-#include <filesystem>
 
 TEST_CASE("a ray names the tile that it hits, and the tile where it starts only if asked to") {
     Game game;
@@ -109,9 +109,8 @@ TEST_CASE("a ray node looks once a step, passes through its owner, and forgets d
 }
 
 TEST_CASE("scene files set the shapes and layers of a body, and a copy has them too") {
-    auto folder = std::filesystem::temp_directory_path() / "kolv-physics";
-    std::filesystem::create_directories(folder);
-    Folder(folder).writeText("Beast.yaml", R"(
+    TemporaryFolder place;
+    Folder(place.path).writeText("Beast.yaml", R"(
 class: Area
 layers: [BEASTS, 9]
 mask: [2]
@@ -121,7 +120,7 @@ children:
   Tail: { class: Shape, polygon: [[0, 0], [10, 0], [0, 10]] }
   Pill: { class: Shape, form: { capsule: [4, 20] } }
 )");
-    Program program({.files = {.game = Folder(folder, true)}});
+    Program program({.files = {.game = Folder(place.path, true)}});
     constexpr std::pair<std::string_view, int> NAMES[] = {{"DROPS", 2}, {"BEASTS", 8}};
     physics().layerNames = NAMES;
     auto beast = makeScene<Area>("Beast");

@@ -4,14 +4,16 @@
 #include "engine/render/Sheet.h"
 #include "engine/scene/Scene.h"
 #include "tests/Game.h"
+#include "tests/io/temporary.h"
 #include <filesystem>
 
 namespace {
 // A project folder with one picture, as the painter makes them, one material and one scene.
 Files folderWithPictures() {
-    auto folder = std::filesystem::temp_directory_path() / "kolv-pictures";
+    static TemporaryFolder place;
+    auto folder = place.path + "/pictures";
     std::filesystem::remove_all(folder);
-    std::filesystem::create_directories(folder / "art");
+    std::filesystem::create_directories(folder + "/art");
     Folder out(folder);
     Image sheet(12, 8);
     sheet.fill({4, 4, 4, 4}, Colour::fromBytes(8 * 5, 0, 20 * 3));

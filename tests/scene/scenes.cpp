@@ -2,6 +2,7 @@
 #include "engine/scene/Scene.h"
 #include "game/Services.h"
 #include "tests/Game.h"
+#include "tests/io/temporary.h"
 #include <filesystem>
 
 namespace {
@@ -16,7 +17,8 @@ public:
 REGISTER(Lantern, c) { c.field("flame", &Lantern::flame).field("glow", &Lantern::glow); }
 
 Files filesWith(std::initializer_list<std::pair<std::string, std::string>> scenes) {
-    auto folder = std::filesystem::temp_directory_path() / "kolv-scenes";
+    static TemporaryFolder place;
+    auto folder = place.path + "/scenes";
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
     Folder out(folder);

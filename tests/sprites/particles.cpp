@@ -1,8 +1,8 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/Scene.h"
 #include "tests/Game.h"
+#include "tests/io/temporary.h"
 #include "tests/sprites/Record.h"
-#include <filesystem>
 
 namespace {
 struct Sparks {
@@ -158,14 +158,13 @@ TEST_CASE("settings steer where particles begin, fly and what they look like") {
 }
 
 TEST_CASE("scenes share the particle settings of a file until one of them changes its own copy") {
-    auto folder = std::filesystem::temp_directory_path() / "kolv-particles";
-    std::filesystem::create_directories(folder);
-    Folder out(folder);
+    TemporaryFolder place;
+    Folder out(place.path);
     out.writeText("dust.yaml",
                   "speed: [5, 9]\nshape: ring\nscaleCurve: { 0: 1, 1: 0 }\nramp: ['#ff0000', '#0000ff']\n");
     out.writeText("Dust.yaml", "class: Particles\namount: 3\nemitting: false\nsettings: dust\n");
     out.writeText("Odd.yaml", "class: Particles\nsettings: { sped: 3, shape: cube, speed: 3 }\n");
-    Program program({.files = {.game = Folder(folder, true)}});
+    Program program({.files = {.game = Folder(place.path, true)}});
     program.log.listen([](auto, auto) {}, true);
 
     auto one = makeScene<Particles>("Dust"), other = makeScene<Particles>("Dust");
