@@ -176,7 +176,8 @@ TEST_CASE("the arms of the fourth Tarrow never get too long, whatever moves its 
         arm->attached.connect(den.tarrow, [&, arm](Vec2 point, Node*) {
             gripped[arm] = den.Program::steps;
             ++planted;
-            CHECK(point.distanceTo(den.at()) >= 12);
+            CHECK(point.distanceTo(den.at()) >
+                  8); // outside the body, which may move while the arm reaches out
             for (auto other : den.arms->tentacles)
                 if (other != arm && other->isGrounded())
                     CHECK(other->attachmentPoint.distanceTo(point) >= Tentacles::MIN_DIST - 0.01);
