@@ -10,6 +10,7 @@
 #include "game/Level.h"
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
+#include "stages/loadout/StartRunArea.h"
 #include "systems/data/Data.h"
 #include "tests/Trip.h"
 #include "tests/records/Start.h"
@@ -77,6 +78,7 @@ TEST_CASE("friends continue a saved run with their own Tarrows, and a guest keep
             party.steps(2);
         }
         party[0];
+        makeRock({0, 5}); // for the roots
         Level->map->child<MineralTrees>()->plant(99, "team1", {0, 5});
         Level->drops->networkSpawn({.type = "iron", .position = Level->map->getTilePos({0, 3})});
         Data->apply("team1.inventory.iron", 30);
@@ -97,7 +99,7 @@ TEST_CASE("friends continue a saved run with their own Tarrows, and a guest keep
     SaveGame->loadRollingSavegame("multiplayer");
     party.seconds(2);
     size_t second = party.join(guest);
-    party.seconds(3);
+    REQUIRE(party.reach(DEVICE_SELECTION_STAGE_SYNC));
     for (size_t i : {size_t(0), second}) {
         party[i];
         auto room = as<DeviceSelectionStage>(StageManager->currentStage);
@@ -105,9 +107,12 @@ TEST_CASE("friends continue a saved run with their own Tarrows, and a guest keep
         REQUIRE(Tarrows->local.getCount());
         room->changeTarrow(Tarrows->local.first(), i == 0 ? "player1" : "player2");
     }
-    party.seconds(1);
     party[0];
-    as<DeviceSelectionStage>(StageManager->currentStage)->startRun();
+    auto room = as<DeviceSelectionStage>(StageManager->currentStage);
+    auto start = room->descendant<StartRunArea>("StartRunChoiceGroup");
+    for (int patience = 100; patience > 0 && start->disabled; --patience) party.seconds(0.1);
+    party[0];
+    room->startRun();
     REQUIRE(party.reach(LEVEL_STAGE_SYNC));
     party[0];
     CHECK(SaveGame->loadResult == SaveGameService::Result::OK);
@@ -119,6 +124,10 @@ TEST_CASE("friends continue a saved run with their own Tarrows, and a guest keep
     party.seconds(20);
     size_t third = party.join(other);
     REQUIRE(party.reach(LEVEL_STAGE_SYNC));
+    party[0];
+    constexpr double REST_SECONDS = 60; // news of a tree that grows now would still be on the way
+    for (MineralTree* tree : Level->map->child<MineralTrees>()->all())
+        tree->record.growthCooldown = REST_SECONDS;
     party.seconds(2);
     Dict known = party.seen(0);
     CHECK(known.get("trees").list().size() == 1);

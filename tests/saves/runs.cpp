@@ -382,6 +382,7 @@ TEST_CASE("seeds, trees, nets, lifts, furnaces and packers go on in a continued 
 
 TEST_CASE("drillbots, charges, probes, extractors and drillers go on in a continued run") {
     constexpr int DEEP = 12;
+    constexpr Vec2i HIDDEN_ORE(4, DEEP + 2);
     TemporaryFolder folder;
     auto drop = [](const char* type) {
         for (auto& [uid, drop] : Level->drops->drops)
@@ -396,9 +397,9 @@ TEST_CASE("drillbots, charges, probes, extractors and drillers go on in a contin
         auto all = Level->drops->getAllDrops();
         return std::ranges::count_if(all, [](auto& entry) { return entry.second->type == "iron"; });
     };
-    auto isMarked = [] {
+    auto isMarked = [&] {
         return std::ranges::any_of(ProbeMarker::allOf("team1"),
-                                   [](auto& marker) { return marker->tileCoord == Vec2i(4, DEEP + 2); });
+                                   [&](auto& marker) { return marker->tileCoord == HIDDEN_ORE; });
     };
     double sleep = 0, fuse = 0, height = 0;
     {
@@ -409,10 +410,13 @@ TEST_CASE("drillbots, charges, probes, extractors and drillers go on in a contin
                             "extractor.processingtime=2", "extractor.additionalresources=1",
                             "drill.extensionspeed=60", "drill.sides=1"})
             Data->applyPropertyChange(PropertyChange("team1." + std::string(change)));
+        for (int y = -1; y <= 1; ++y) // no hole beside the ore may show it from the gallery
+            for (int x = -1; x <= 1; ++x)
+                Level->map->getTileData().setResourcev(HIDDEN_ORE + Vec2i(x, y), TILE_DIRT_START);
+        Level->map->getTileData().setResourcev(HIDDEN_ORE, TILE_IRON);
         miner.openGallery(DEEP);
         Level->map->tilesNode->networkChangeTileType({1, 8}, TILE_IRON);
         Level->map->getTile({1, 8})->richness = 50;
-        Level->map->getTileData().setResourcev({4, DEEP + 2}, TILE_IRON); // a cell that is still dark
         auto spawn = [](const char* type, Vec2i cell, std::vector<std::string> carriers = {}) {
             return Level->drops->networkSpawn({.type = type,
                                                .position = Level->map->getTilePos(cell),
