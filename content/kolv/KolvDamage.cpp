@@ -9,7 +9,7 @@
 namespace {
 // Weaker hits, such as those of monsters that drill, have sounds of their own.
 constexpr double LEAST_AUDIBLE_DAMAGE = 3;
-constexpr double SECONDS_BETWEEN_HIT_SOUNDS = 0.12;
+constexpr double SECONDS_BETWEEN_HIT_SOUNDS = 0.2;
 constexpr double MELEE_ZAP_PAUSE_FACTOR = 5; // times the usual pause between two flashes
 double passing(double reduction) { return clamp(1 - reduction, 0, 1); }
 } // namespace

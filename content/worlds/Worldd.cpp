@@ -179,8 +179,12 @@ void Worldd::bringNearer(Text side, double reach) {
     auto nearer = [=](Vec2 place) { return Vec2(way * std::min(way * place.x, reach), place.y); };
     for (auto& [moveType, sides] : paths)
         for (Route& route : sides[std::string(side)]) {
-            auto& curve = route.path->curve.own();
-            curve.set(0, {nearer(curve.points()[0].position)});
+            Curve& curve = route.path->curve.own();
+            auto points = curve.points();
+            // Drops points that are farther out than the new start: monsters would first walk away to them.
+            while (points.size() > 2 && way * points[1].position.x >= reach) points.erase(points.begin());
+            points[0] = {nearer(points[0].position)};
+            curve = Curve(std::move(points), curve.step());
         }
     for (auto& node : getFlyerPathProvider()->children())
         if (Node2D* mark = node->as2D()) mark->setPosition(nearer(mark->position()));

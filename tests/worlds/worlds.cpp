@@ -147,6 +147,18 @@ TEST_CASE("while monsters come the sides of a land are dark: nobody sees them ap
     CHECK(dark->child("FarRight"));
 }
 
+TEST_CASE("monsters that start nearer to the Kolv never walk away from it") {
+    constexpr double REACH = 240;
+    Land land;
+    land.world->bringNearer("right", REACH);
+    for (auto kind : {"walk_medium", "walk_large"})
+        for (Path* path : land.world->getPaths(kind, "right")) {
+            CHECK(path->curve->at(0).x == REACH);
+            for (double way = 0; way < path->curve->length(); way += 5)
+                CHECK(path->curve->direction(way).x < 0);
+        }
+}
+
 TEST_CASE("a player who switches backgrounds off sees a plain sky in the land's own colour") {
     Land land(2);
     Style->setPalette("palette_2_1");

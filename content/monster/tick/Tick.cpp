@@ -95,7 +95,7 @@ void Tick::subProcess(double dt) {
 void Tick::jump() {
     phase = Phase::JUMP;
     animation("jump");
-    playSound("JumpSound");
+    playAmongOthers("JumpSound");
     setDrawOrder(IN_FRONT);
     double peak = (target.y + position().y) / 2 - jumpsOver - dice.real(0, 20);
     leap = {.from = position(), .to = target, .peak = peak, .delay = 0.4, .rise = 0.5, .fall = 0.5};
@@ -108,21 +108,22 @@ void Tick::frameShown(int frame) {
 }
 void Tick::blast() {
     InputSystem->shake(40, 0.3, 8, position());
-    playBurst();
+    playAmongOthers("DieSoundExplode");
     if (Kolv* kolv = Level->getKolv(teamId)) kolv->requestMeleeDamage(harm(), position(), this);
 }
-// Plays the sound of a burst. It is quieter the more ticks are bursting already, or they would drown out the
-// alarm.
-void Tick::playBurst() {
-    constexpr double DECIBELS_PER_OTHER_BURST = -6;
-    auto burstOf = [](Tick& tick) { return tick.child<Sound>("DieSoundExplode"); };
+// Plays a jump or a burst. It is quieter the more ticks are heard doing the same, or a swarm would drown out
+// the alarm.
+void Tick::playAmongOthers(std::string_view name) {
+    constexpr double DECIBELS_PER_OTHER_TICK = -6;
+    auto soundOf = [name](Tick& tick) { return tick.child<Sound>(name); };
     auto isHeard = [&](auto& other) {
         auto tick = as<Tick>(other.get());
-        return tick && tick != this && burstOf(*tick)->shouldPlay;
+        return tick && tick != this && soundOf(*tick)->shouldPlay;
     };
-    burstOf(*this)->setAdditionalVolume(DECIBELS_PER_OTHER_BURST *
-                                        double(std::ranges::count_if(parent()->children(), isHeard)));
-    burstOf(*this)->startSound();
+    Sound* sound = soundOf(*this);
+    sound->setAdditionalVolume(DECIBELS_PER_OTHER_TICK *
+                               double(std::ranges::count_if(parent()->children(), isHeard)));
+    sound->startSound();
 }
 
 // ---- death ----

@@ -41,7 +41,7 @@ private:
     void startWalking();
     void jump();
     void blast();
-    void playBurst();
+    void playAmongOthers(std::string_view name);
     Leap leap;
     Vec2 target;
     double targetProgress = 0; // distance from the target at which it jumps, in pixels
