@@ -216,18 +216,18 @@ TEST_CASE("leaping and burrowing monsters are the same on all machines, even if 
     run(13, compare);
     throwLarvae();
     run(12, compare);
-    size_t ended = ends[0].size();
+    auto ended = ends[0];
     run(1, [] {}); // until the clients know which monsters have died last
     CHECK(compared > 5000);
     CHECK(apart == 0);
     CHECK(longestAlone <= 2);
-    for (size_t client : {1, 2})
-        for (auto& [uid, end] : ends[client]) {
-            CAPTURE(client);
+    for (size_t client : {1, 2}) {
+        CAPTURE(client);
+        for (auto& [uid, end] : ends[client])
             if (ends[0].contains(uid)) CHECK(end == ends[0][uid]);
-        }
-    CHECK(ends[0].size() > 20);
-    CHECK(ends[1].size() + 1 >= ended); // a burst may be over in the step in which the client hears of it
+        CHECK(ends[client].size() > 20);
+        for (Monster* monster : siege.all(client)) CHECK((monster->dead || !ended.contains(monster->UID)));
+    }
 }
 
 TEST_CASE("monsters of late waves act at the same time on all machines, even if a guest joins midway") {
@@ -319,7 +319,7 @@ TEST_CASE("flying monsters act at the same time on all machines, and their larva
         CHECK(apart <= compared / 50);
         auto [shots, astray] = chronicle.compareAims();
         CHECK(shots > 600);
-        CHECK(astray <= shots / 100);
+        CHECK(astray <= shots / 200);
         siege.clear();
     }
 }
