@@ -40,11 +40,11 @@ void Monster::onReady() {
     }
     if (!createdDueToFullSync) readRules(); // for a player who joined late, the host has sent the values
     if (damageSource.empty()) damageSource = techId;
-    sprite->setSpeed(speedModifier);
     join("lostL");
     join(teamId + "-monster");
     collectParts();
     init();
+    sprite->setSpeed(pace()); // already now, as it may have to make up for lost time before its first step
     updateHitboxState();
     lastPosition = position();
     restChanged.connect(this, [this] { // ends the flashing in a pause, as the shader would go on with it

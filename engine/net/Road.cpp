@@ -6,7 +6,6 @@
 
 namespace {
 constexpr double RESEND_SECONDS = 0.1; // a lost packet is sent again this long after a round trip
-constexpr int MOST_LOSSES_OF_A_PACKET = 20;
 // A program without frames counts as dead after this time.
 constexpr int64_t DEAD_AFTER_MICROSECONDS = 5'000'000;
 } // namespace
@@ -97,7 +96,7 @@ private:
         auto& [other, latest, signs, lastSign] = way->second;
         auto& weather = road->weather;
         double time = weather.delay + weather.jitter * road->dice.real();
-        for (int losses = 0; road->dice.chance(weather.loss) && losses < MOST_LOSSES_OF_A_PACKET; ++losses) {
+        for (int losses = 0; road->dice.chance(weather.loss) && losses < weather.mostLosses; ++losses) {
             if (!arrival.reliable) return;
             time += RESEND_SECONDS + 2 * weather.delay;
         }

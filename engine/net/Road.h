@@ -11,6 +11,7 @@
 struct Weather {
     double delay = 0, jitter = 0; // seconds; each packet takes delay to delay + jitter
     double loss = 0;              // share of packets; a lost reliable one is sent again
+    int mostLosses = 20;          // of the same packet
     uint64_t seed = 1;
 };
 

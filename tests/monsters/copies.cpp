@@ -145,7 +145,8 @@ struct Chronicle {
 
 TEST_CASE("leaping and burrowing monsters are the same on all machines, even if a guest joins midway") {
     Siege siege;
-    siege.road->weather.loss = 0.05;
+    const Weather BAD{.delay = 0.1, .loss = 0.05, .mostLosses = 2};
+    siege.road->weather = BAD;
     std::map<int64_t, std::string> ends[3]; // by UID: the last picture of each monster
     size_t machines = 2;
     auto run = [&](double time, auto check) {
@@ -180,7 +181,10 @@ TEST_CASE("leaping and burrowing monsters are the same on all machines, even if 
                     time = monster->canBeHit() == hittable[monster->UID] ? 0 : time + 1;
                     longestAlone = std::max(longestAlone, time);
                 }
-                double most = monster->sprite->animation() == "jump" || own->second.second == "jump" ? 40 : 8;
+                auto larva = as<Burrower>(monster);
+                bool flies = monster->sprite->animation() == "jump" || own->second.second == "jump" ||
+                             (larva && larva->phase == Burrower::Phase::DROP);
+                double most = flies ? 40 : 8;
                 apart += monster->position().distanceTo(own->second.first) > most;
             }
     };
@@ -205,24 +209,25 @@ TEST_CASE("leaping and burrowing monsters are the same on all machines, even if 
     siege.come(); // ticks jump, beasts and larvae are in the air, big ticks are below the ground
     machines = 3;
     run(10, compare);
-    siege.road->weather.loss = 1; // no packet arrives for a second
+    siege.road->weather = {.delay = 0.1, .loss = 1}; // no packet arrives for a second
     run(1, [] {});
-    siege.road->weather.loss = 0.05;
+    siege.road->weather = BAD;
     run(6, [] {}); // until lost packets have been sent again
     run(13, compare);
     throwLarvae();
     run(12, compare);
-    size_t ended = ends[0].size();
+    auto ended = ends[0];
     run(1, [] {}); // until the clients know which monsters have died last
-    CHECK(apart < compared / 100);
+    CHECK(compared > 5000);
+    CHECK(apart == 0);
     CHECK(longestAlone <= 2);
-    for (size_t client : {1, 2})
-        for (auto& [uid, end] : ends[client]) {
-            CAPTURE(client);
+    for (size_t client : {1, 2}) {
+        CAPTURE(client);
+        for (auto& [uid, end] : ends[client])
             if (ends[0].contains(uid)) CHECK(end == ends[0][uid]);
-        }
-    CHECK(ends[0].size() > 20);
-    CHECK(ends[1].size() + 1 >= ended); // a burst may be over in the step in which the client hears of it
+        CHECK(ends[client].size() > 20);
+        for (Monster* monster : siege.all(client)) CHECK((monster->dead || !ended.contains(monster->UID)));
+    }
 }
 
 TEST_CASE("monsters of late waves act at the same time on all machines, even if a guest joins midway") {
@@ -314,7 +319,7 @@ TEST_CASE("flying monsters act at the same time on all machines, and their larva
         CHECK(apart <= compared / 50);
         auto [shots, astray] = chronicle.compareAims();
         CHECK(shots > 600);
-        CHECK(astray <= shots / 100);
+        CHECK(astray <= shots / 200);
         siege.clear();
     }
 }

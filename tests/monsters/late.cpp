@@ -33,8 +33,21 @@ TEST_CASE("a diver warns, falls and comes again; any hit in its fall ends it") {
     CHECK(waitFor(battle, isIn(Diver::Phase::DIVE)) == doctest::Approx(1.8).epsilon(0.02));
     waitFor(battle, isIn(Diver::Phase::STICK));
     CHECK(battle.harm("diver") == 30);
-    double first = waitFor(battle, isIn(Diver::Phase::ANNOUNCE)) + waitFor(battle, isIn(Diver::Phase::STICK));
-    CHECK(first == doctest::Approx(11).epsilon(0.12));
+    // Before the next strike it is stuck for 3 s and warns for 1.8 s. Its flights take as long as their random
+    // goals are far.
+    struct {
+        Diver::Phase end;
+        double speed; // pixels per second, or 0 if it doesn't fly
+    } stretches[] = {
+        {Diver::Phase::RETREAT, 0},    {Diver::Phase::RISE, 140}, {Diver::Phase::GO_TO_DIVE_POSITION, 90},
+        {Diver::Phase::ANNOUNCE, 140}, {Diver::Phase::DIVE, 0},   {Diver::Phase::STICK, 420}};
+    double rest = 0;
+    for (auto& stretch : stretches) {
+        Vec2 from = diver->position();
+        rest += waitFor(battle, isIn(stretch.end));
+        if (stretch.speed > 0) rest -= from.distanceTo(diver->position()) / stretch.speed;
+    }
+    CHECK(rest == doctest::Approx(3 + 1.8).epsilon(0.02));
     CHECK(battle.harm("diver") == 60);
 
     waitFor(battle, isIn(Diver::Phase::DIVE));

@@ -47,13 +47,21 @@ void Stag::animationEnded() {
     if (Network->isClient() || distanceToKolv() >= SHOOTING_DISTANCE) return;
     startBarrage(barrage + 1);
     PackedByteStream out;
-    out.encodeU32(barrage);
+    Record r(out, false);
+    r.whole(barrage), r.real(progress);
     networkPhaseChanged(0, out.data);
 }
+// The stag walks on while it shoots. So a copy that hears of a barrage late first goes back to where the
+// barrage began, or it would make up for steps that it has already taken.
 void Stag::remoteSetPhase(int, PackedByteStream& in) {
-    int64_t number = in.decodeU32();
-    if (!in.ok()) return Logger->error("the barrage of a stag makes no sense", "Stag.remote_set_phase");
-    if (walking) startBarrage(int(number));
+    Record r(in, true);
+    int number = 0;
+    double start = 0;
+    r.whole(number), r.real(start);
+    if (!r.ok()) return Logger->error("the barrage of a stag makes no sense", "Stag.remote_set_phase");
+    if (!walking) return;
+    standAt(start);
+    startBarrage(number);
 }
 void Stag::startBarrage(int number) {
     barrage = number;
