@@ -128,10 +128,16 @@ TEST_CASE("all machines see a client's fourth Tarrow dig round corners and bring
     for (auto& [uid, drop] : Level->drops->getAllDrops()) Level->drops->networkFreeDrop(uid);
     for (int i = 0; i < 3; ++i)
         Level->drops->networkSpawn({.type = "water", .position = place + Vec2(i * 6 - 6, 4)});
-    evening.seconds(0.3);
-    for (int press = 0; press < 3; ++press) climber(1)->pickupHit(), evening.seconds(0.4);
-    evening.seconds(0.6); // until the host's answers have arrived over the bad line
-    CHECK(climber(1)->carriedCarryables.size() == 3);
+    auto until = [&](auto happened) { // messages over the bad line may take a while
+        for (int patience = 60 * 10; patience > 0; --patience, evening.steps(1))
+            if (happened()) return true;
+        return false;
+    };
+    REQUIRE(until([&] { return climber(1) && Level->drops->getAllDrops().size() == 3; }));
+    for (size_t load = 1; load <= 3; ++load) {
+        CHECK(until([&] { return climber(1)->pickupHit(); }));
+        CHECK(until([&] { return climber(1)->carriedCarryables.size() == load; }));
+    }
     double before = (evening.on(0), Data->ofOr("team1.inventory.water", 0).real());
     auto way =
         climber(1) ? Level->map->findPath(climber(1)->globalPosition(), {0, 60}, "team1") : std::nullopt;
