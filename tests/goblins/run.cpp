@@ -10,6 +10,7 @@
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
 #include "tests/Trip.h"
+#include "tests/Until.h"
 #include "tests/level/Night.h"
 #include "tests/loadout/Visit.h"
 
@@ -128,15 +129,10 @@ TEST_CASE("all machines see a client's fourth Tarrow dig round corners and bring
     for (auto& [uid, drop] : Level->drops->getAllDrops()) Level->drops->networkFreeDrop(uid);
     for (int i = 0; i < 3; ++i)
         Level->drops->networkSpawn({.type = "water", .position = place + Vec2(i * 6 - 6, 4)});
-    auto until = [&](auto happened) { // messages over the bad line may take a while
-        for (int patience = 60 * 10; patience > 0; --patience, evening.steps(1))
-            if (happened()) return true;
-        return false;
-    };
-    REQUIRE(until([&] { return climber(1) && Level->drops->getAllDrops().size() == 3; }));
+    REQUIRE(until(evening, [&] { return climber(1) && Level->drops->getAllDrops().size() == 3; }));
     for (size_t load = 1; load <= 3; ++load) {
-        CHECK(until([&] { return climber(1)->pickupHit(); }));
-        CHECK(until([&] { return climber(1)->carriedCarryables.size() == load; }));
+        CHECK(until(evening, [&] { return climber(1)->pickupHit(); }));
+        CHECK(until(evening, [&] { return climber(1)->carriedCarryables.size() == load; }));
     }
     double before = (evening.on(0), Data->ofOr("team1.inventory.water", 0).real());
     auto way =

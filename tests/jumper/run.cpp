@@ -6,6 +6,7 @@
 #include "content/tarrow/tarrow3/Kunai.h"
 #include "stages/level/GadgetChoicePopup.h"
 #include "stages/level/LevelStage.h"
+#include "tests/Until.h"
 #include "tests/jumper/Descent.h"
 
 TEST_CASE("a player who joins late sees a client's thrown load, and its jumper on the hook") {
@@ -64,17 +65,16 @@ TEST_CASE("all machines see how sharp a guest's blades are, and that its load fl
     guest->aimDirectionInput = {0, -1};
     guest->startAutoShoot();
     guest->deploySingleCarrier();
-    bool seen[2][2] = {};
-    for (int i = 0; i < 30; ++i) {
-        run.steps(1);
+    bool blades[2] = {}, rockets[2] = {}; // whether each machine has shown them
+    CHECK(until(run, [&] {
         for (size_t machine : {0, 1}) {
             for (auto& node : run.jumper(machine, 2)->parent()->children())
-                if (auto blade = as<Kunai>(node.get())) seen[machine][0] |= blade->sharpness == 2;
+                if (auto blade = as<Kunai>(node.get())) blades[machine] |= blade->sharpness == 2;
             for (auto carrier : run.carriers(machine))
-                seen[machine][1] |= carrier->descendant<Node2D>("Flames")->isVisible();
+                rockets[machine] |= carrier->descendant<Node2D>("Flames")->isVisible();
         }
-    }
-    for (auto& machine : seen) CHECK((machine[0] && machine[1]));
+        return blades[0] && blades[1] && rockets[0] && rockets[1];
+    }));
 }
 
 TEST_CASE("all machines see where a client rides on a side driller") {

@@ -5,6 +5,7 @@
 #include "content/tarrow/tarrow3/HookKunai.h"
 #include "content/tarrow/tarrow3/Kunai.h"
 #include "content/tarrow/tarrow3/KunaiCarrier.h"
+#include "tests/Until.h"
 #include "tests/jumper/Rope.h"
 
 namespace {
@@ -50,9 +51,11 @@ struct Team : Rope {
     }
     void give(int count) {
         for (int i = 0; i < count; ++i) {
-            Vec2 place = jumper(0, 1)->globalPosition();
+            size_t loads = row(0).size() + 1;
+            Vec2 place = jumper(0, 1)->globalPosition() + Vec2(i, 0); // never exactly in line
             REQUIRE(Level->drops->networkSpawn({.type = "iron", .position = place}));
-            steps(40);
+            for (size_t machine = 0; machine < size(); ++machine)
+                REQUIRE(until(*this, [&] { return row(machine).size() == loads; }));
         }
     }
 };

@@ -64,7 +64,7 @@ TEST_CASE("each player's view shows both the jumper and the place of its hook") 
         screen.seconds(3);
         Vec2 farthest;
         int throws = 0;
-        for (int round = 0; round < 12; ++round) {
+        for (int round = 0; round < 12 || (throws <= 5 * players && round < 60); ++round) {
             for (int device = 0; device < players; ++device) {
                 screen.jumper(device)->showcaseMode = true; // aims where the jumper steers
                 screen.jumper(device)->moveDirectionInput = Vec2::fromAngle(dice.real(-PI, 0));
