@@ -122,24 +122,21 @@ TEST_CASE("a jumper whose player must choose in mid-air hangs on its hook until 
         auto open = as<LevelStage>(Level->stage)->descendant<GadgetChoicePopup>("GadgetChoicePopup*");
         return open && open->isIn ? open : nullptr;
     };
-    auto until = [&](auto isSo) {
-        for (int i = 0; i < 300 && !isSo(); ++i) run.steps(1);
-        return isSo();
-    };
     auto stands = [&] { return run.jumper(1, 2)->motion.gait == Gait::Ground; };
-    run.jumper(1, 2)->setGlobalPosition(Level->map->getTilePos({0, 8}));
+    run.jumper(1, 2)->setGlobalPosition(Level->map->getTilePos({-2, 8})); // its hook reaches the rock above
+    run.seconds(1);
     for (bool jumps : {false, true}) {
         INFO("jumps: ", jumps);
-        REQUIRE(until(stands));
+        REQUIRE(until(run, stands));
         run[0];
         as<LevelStage>(Level->stage)->queueChoice("powercore", "team1", "player2");
-        REQUIRE(until([&] { // the jumper jumps until the client hears of the choice
+        REQUIRE(until(run, [&] { // the jumper jumps until the client hears of the choice
             if (jumps && stands()) run[1].release("tarrow3_jump"), run[1].press("tarrow3_jump");
             return popup();
         }));
         run.seconds(2);
         Gait expected = jumps ? Gait::Hanging : Gait::Ground;
-        CHECK(until([&] { return run.jumper(1, 2)->motion.gait == expected; }));
+        CHECK(until(run, [&] { return run.jumper(1, 2)->motion.gait == expected; }));
         run[1].tap("tarrow3_rope"); // the popup gets this key now
         run.seconds(1);
         for (size_t machine : {0, 1}) CHECK(run.jumper(machine, 2)->motion.gait == expected);
@@ -148,7 +145,7 @@ TEST_CASE("a jumper whose player must choose in mid-air hangs on its hook until 
         CHECK(!popup());
         run[1].release("tarrow3_jump");
         run[1].tap("tarrow3_rope");
-        CHECK(until(stands));
+        CHECK(until(run, stands));
         CHECK(run.jumper(1, 2)->motion.hook == Tarrow3::HookState::Idle);
     }
 }
