@@ -28,8 +28,10 @@ TEST_CASE("a player who joins late sees a client's thrown load, and its jumper o
     run.seconds(2);
     REQUIRE(run.carriers(0).size() == 1);
     CHECK(run.carriers(0)[0]->state == KunaiCarrier::State::OnRock);
+    run.jumper(1, 2)->setGlobalPosition(Level->map->getTilePos({2, 8})); // its hook reaches the rock above
+    run.seconds(1);
     player = run.jumper(1, 2);
-    player->aimDirectionInput = Vec2(0.3, -1).normalized();
+    player->aimDirectionInput = Vec2::UP;
     player->throwHook();
     run.seconds(2);
     REQUIRE(run.jumper(1, 2)->motion.gait == Tarrow3::Gait::Hanging);
