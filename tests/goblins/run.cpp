@@ -13,6 +13,7 @@
 #include "tests/Until.h"
 #include "tests/level/Night.h"
 #include "tests/loadout/Visit.h"
+#include <set>
 
 namespace {
 void playClimber(LevelStartData& data) { data.loadout->tarrows[0]->tarrowId = "tarrow4"; }
@@ -129,7 +130,13 @@ TEST_CASE("all machines see a client's fourth Tarrow dig round corners and bring
     for (auto& [uid, drop] : Level->drops->getAllDrops()) Level->drops->networkFreeDrop(uid);
     for (int i = 0; i < 3; ++i)
         Level->drops->networkSpawn({.type = "water", .position = place + Vec2(i * 6 - 6, 4)});
-    REQUIRE(until(evening, [&] { return climber(1) && Level->drops->getAllDrops().size() == 3; }));
+    auto drops = [&](size_t machine) {
+        evening.on(machine);
+        std::set<int> uids;
+        for (auto& [uid, drop] : Level->drops->getAllDrops()) uids.insert(int(uid));
+        return uids;
+    };
+    REQUIRE(until(evening, [&] { return drops(1) == drops(0); }));
     for (size_t load = 1; load <= 3; ++load) {
         CHECK(until(evening, [&] { return climber(1)->pickupHit(); }));
         CHECK(until(evening, [&] { return climber(1)->carriedCarryables.size() == load; }));
