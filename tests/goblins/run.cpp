@@ -10,8 +10,10 @@
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
 #include "tests/Trip.h"
+#include "tests/Until.h"
 #include "tests/level/Night.h"
 #include "tests/loadout/Visit.h"
+#include <set>
 
 namespace {
 void playClimber(LevelStartData& data) { data.loadout->tarrows[0]->tarrowId = "tarrow4"; }
@@ -128,10 +130,17 @@ TEST_CASE("all machines see a client's fourth Tarrow dig round corners and bring
     for (auto& [uid, drop] : Level->drops->getAllDrops()) Level->drops->networkFreeDrop(uid);
     for (int i = 0; i < 3; ++i)
         Level->drops->networkSpawn({.type = "water", .position = place + Vec2(i * 6 - 6, 4)});
-    evening.seconds(0.3);
-    for (int press = 0; press < 3; ++press) climber(1)->pickupHit(), evening.seconds(0.4);
-    evening.seconds(0.6); // until the host's answers have arrived over the bad line
-    CHECK(climber(1)->carriedCarryables.size() == 3);
+    auto drops = [&](size_t machine) {
+        evening.on(machine);
+        std::set<int> uids;
+        for (auto& [uid, drop] : Level->drops->getAllDrops()) uids.insert(int(uid));
+        return uids;
+    };
+    REQUIRE(until(evening, [&] { return drops(1) == drops(0); }));
+    for (size_t load = 1; load <= 3; ++load) {
+        CHECK(until(evening, [&] { return climber(1)->pickupHit(); }));
+        CHECK(until(evening, [&] { return climber(1)->carriedCarryables.size() == load; }));
+    }
     double before = (evening.on(0), Data->ofOr("team1.inventory.water", 0).real());
     auto way =
         climber(1) ? Level->map->findPath(climber(1)->globalPosition(), {0, 60}, "team1") : std::nullopt;

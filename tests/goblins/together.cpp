@@ -1,4 +1,5 @@
 // Goblins on several machines, over a bad line.
+#include "tests/Until.h"
 #include "tests/goblins/Colony.h"
 
 namespace {
@@ -15,15 +16,15 @@ TEST_CASE("all machines see the same goblins at a client's hole, also one that j
     auto& mine = colony.on(1);
     Vec2 place = Level->map->getTilePos({2, 4});
     mine.spawnHole("player2", place);
-    colony.seconds(0.3);
     auto holeAt = [&](size_t machine) {
         colony.on(machine);
         return tree().first<GoblinBurrow>("goblin_holes");
     };
-    for (size_t machine : {0, 1, 2}) REQUIRE(holeAt(machine));
+    for (size_t machine : {0, 1, 2}) REQUIRE(until(colony, [&] { return holeAt(machine); }));
     auto hole = holeAt(1);
     for (int i = 0; i < 6; ++i) hole->receivePunch(), colony.steps(20);
-    for (size_t machine : {0, 1, 2}) CHECK(holeAt(machine)->digAnimationPending);
+    for (size_t machine : {0, 1, 2})
+        CHECK(until(colony, [&] { return holeAt(machine)->digAnimationPending; }));
     colony.seconds(6);
     for (size_t machine : {0, 1, 2}) CHECK(holeAt(machine)->holeState == GoblinHole::DUG_OUT);
 

@@ -95,7 +95,7 @@ TEST_CASE("a blade glances off rock that it hits at a flat angle, three times at
 TEST_CASE("a blade ends where its preview says, and never inside the rock") {
     Random dice(7);
     int stuck = 0, glanced = 0;
-    for (int mine = 0; mine < 4; ++mine) {
+    for (int mine = 0; mine < 4 || (glanced <= 10 && mine < 40); ++mine) {
         Range range(cave(dice));
         KunaiTrajectoryPredictor* preview =
             range.jumper->child<KunaiTrajectoryPredictor>("KunaiTrajectoryPredictor");

@@ -6,6 +6,7 @@
 #include "content/tarrow/tarrow3/Kunai.h"
 #include "stages/level/GadgetChoicePopup.h"
 #include "stages/level/LevelStage.h"
+#include "tests/Until.h"
 #include "tests/jumper/Descent.h"
 
 TEST_CASE("a player who joins late sees a client's thrown load, and its jumper on the hook") {
@@ -27,8 +28,10 @@ TEST_CASE("a player who joins late sees a client's thrown load, and its jumper o
     run.seconds(2);
     REQUIRE(run.carriers(0).size() == 1);
     CHECK(run.carriers(0)[0]->state == KunaiCarrier::State::OnRock);
+    run.jumper(1, 2)->setGlobalPosition(Level->map->getTilePos({2, 8})); // its hook reaches the rock above
+    run.seconds(1);
     player = run.jumper(1, 2);
-    player->aimDirectionInput = Vec2(0.3, -1).normalized();
+    player->aimDirectionInput = Vec2::UP;
     player->throwHook();
     run.seconds(2);
     REQUIRE(run.jumper(1, 2)->motion.gait == Tarrow3::Gait::Hanging);
@@ -64,17 +67,16 @@ TEST_CASE("all machines see how sharp a guest's blades are, and that its load fl
     guest->aimDirectionInput = {0, -1};
     guest->startAutoShoot();
     guest->deploySingleCarrier();
-    bool seen[2][2] = {};
-    for (int i = 0; i < 30; ++i) {
-        run.steps(1);
+    bool blades[2] = {}, rockets[2] = {}; // whether each machine has shown them
+    CHECK(until(run, [&] {
         for (size_t machine : {0, 1}) {
             for (auto& node : run.jumper(machine, 2)->parent()->children())
-                if (auto blade = as<Kunai>(node.get())) seen[machine][0] |= blade->sharpness == 2;
+                if (auto blade = as<Kunai>(node.get())) blades[machine] |= blade->sharpness == 2;
             for (auto carrier : run.carriers(machine))
-                seen[machine][1] |= carrier->descendant<Node2D>("Flames")->isVisible();
+                rockets[machine] |= carrier->descendant<Node2D>("Flames")->isVisible();
         }
-    }
-    for (auto& machine : seen) CHECK((machine[0] && machine[1]));
+        return blades[0] && blades[1] && rockets[0] && rockets[1];
+    }));
 }
 
 TEST_CASE("all machines see where a client rides on a side driller") {
@@ -122,24 +124,21 @@ TEST_CASE("a jumper whose player must choose in mid-air hangs on its hook until 
         auto open = as<LevelStage>(Level->stage)->descendant<GadgetChoicePopup>("GadgetChoicePopup*");
         return open && open->isIn ? open : nullptr;
     };
-    auto until = [&](auto isSo) {
-        for (int i = 0; i < 300 && !isSo(); ++i) run.steps(1);
-        return isSo();
-    };
     auto stands = [&] { return run.jumper(1, 2)->motion.gait == Gait::Ground; };
-    run.jumper(1, 2)->setGlobalPosition(Level->map->getTilePos({0, 8}));
+    run.jumper(1, 2)->setGlobalPosition(Level->map->getTilePos({-2, 8})); // its hook reaches the rock above
+    run.seconds(1);
     for (bool jumps : {false, true}) {
         INFO("jumps: ", jumps);
-        REQUIRE(until(stands));
+        REQUIRE(until(run, stands));
         run[0];
         as<LevelStage>(Level->stage)->queueChoice("powercore", "team1", "player2");
-        REQUIRE(until([&] { // the jumper jumps until the client hears of the choice
+        REQUIRE(until(run, [&] { // the jumper jumps until the client hears of the choice
             if (jumps && stands()) run[1].release("tarrow3_jump"), run[1].press("tarrow3_jump");
             return popup();
         }));
         run.seconds(2);
         Gait expected = jumps ? Gait::Hanging : Gait::Ground;
-        CHECK(until([&] { return run.jumper(1, 2)->motion.gait == expected; }));
+        CHECK(until(run, [&] { return run.jumper(1, 2)->motion.gait == expected; }));
         run[1].tap("tarrow3_rope"); // the popup gets this key now
         run.seconds(1);
         for (size_t machine : {0, 1}) CHECK(run.jumper(machine, 2)->motion.gait == expected);
@@ -148,7 +147,7 @@ TEST_CASE("a jumper whose player must choose in mid-air hangs on its hook until 
         CHECK(!popup());
         run[1].release("tarrow3_jump");
         run[1].tap("tarrow3_rope");
-        CHECK(until(stands));
+        CHECK(until(run, stands));
         CHECK(run.jumper(1, 2)->motion.hook == Tarrow3::HookState::Idle);
     }
 }

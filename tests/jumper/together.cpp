@@ -5,8 +5,8 @@
 #include "content/tarrow/tarrow3/HookKunai.h"
 #include "content/tarrow/tarrow3/Kunai.h"
 #include "content/tarrow/tarrow3/KunaiCarrier.h"
+#include "tests/Until.h"
 #include "tests/jumper/Rope.h"
-#include <set>
 
 namespace {
 using Hook = Tarrow3::HookState;
@@ -51,9 +51,11 @@ struct Team : Rope {
     }
     void give(int count) {
         for (int i = 0; i < count; ++i) {
-            Vec2 place = jumper(0, 1)->globalPosition();
+            size_t loads = row(0).size() + 1;
+            Vec2 place = jumper(0, 1)->globalPosition() + Vec2(i, 0); // never exactly in line
             REQUIRE(Level->drops->networkSpawn({.type = "iron", .position = place}));
-            steps(40);
+            for (size_t machine = 0; machine < size(); ++machine)
+                REQUIRE(until(*this, [&] { return row(machine).size() == loads; }));
         }
     }
 };
@@ -66,11 +68,10 @@ TEST_CASE("a client's blades fly on all machines and break the same rock") {
         return Level->map->getTileData().getRemainingMineableTileCount();
     };
     int before = cells(0);
-    std::map<size_t, std::set<Kunai*>> seen;
-    Random dice(5);
-    for (int blade = 0; blade < 12; ++blade) {
+    constexpr int BLADES = 12; // in a fan from wall to wall, so that each one breaks rock of its own
+    for (int blade = 0; blade < BLADES; ++blade) {
         Tarrow3* player = team.jumper(1, 1);
-        player->aimDirectionInput = Vec2::fromAngle(dice.real(0, TAU));
+        player->aimDirectionInput = Vec2::fromAngle(-PI * (blade + 0.5) / BLADES);
         player->startAutoShoot();
         player->autoShoot = false;
         CHECK(team.shown<Kunai>(1).size() == 1); // on the client's own machine the blade appears at once
@@ -83,7 +84,7 @@ TEST_CASE("a client's blades fly on all machines and break the same rock") {
         for (size_t machine : {0, 1, 2}) CHECK(most[machine] == 1);
     }
     team.steps(60);
-    CHECK(before - cells(0) > 6);
+    CHECK(before - cells(0) == BLADES);
     for (size_t machine : {1, 2}) CHECK(cells(machine) == cells(0));
 }
 
@@ -146,6 +147,7 @@ TEST_CASE("a jumper's loads hang, fly and come to rest in the same way on all ma
 
 TEST_CASE("invalid calls about a jumper change nothing, and the next valid one works") {
     Team team(2);
+    team.road->weather.loss = 0; // each call arrives in time to be counted
     team.give(2);
     int load = team.row(0)[0];
     auto refused = [&](size_t sender, size_t player, const std::string& call, std::vector<Value> arguments) {

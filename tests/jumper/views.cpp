@@ -64,7 +64,7 @@ TEST_CASE("each player's view shows both the jumper and the place of its hook") 
         screen.seconds(3);
         Vec2 farthest;
         int throws = 0;
-        for (int round = 0; round < 12; ++round) {
+        for (int round = 0; round < 12 || (throws <= 5 * players && round < 60); ++round) {
             for (int device = 0; device < players; ++device) {
                 screen.jumper(device)->showcaseMode = true; // aims where the jumper steers
                 screen.jumper(device)->moveDirectionInput = Vec2::fromAngle(dice.real(-PI, 0));
@@ -76,8 +76,11 @@ TEST_CASE("each player's view shows both the jumper and the place of its hook") 
                     Tarrow3* jumper = screen.jumper(device);
                     farthest = farthest.max(screen.offMiddle(device, jumper->globalPosition()).abs());
                     if (step != 60 || jumper->motion.hook != Tarrow3::HookState::Attached) continue;
-                    Vec2 hook = screen.offMiddle(device, jumper->motion.hookPlace).abs();
-                    CHECK(std::max(hook.x, hook.y) < 0.47);
+                    Vec2 hook = screen.offMiddle(device, jumper->motion.hookPlace);
+                    Vec2 chain = (hook - screen.offMiddle(device, jumper->globalPosition())).abs();
+                    // A jumper may be stuck below an edge, too far from its hook for one view.
+                    if (std::max(chain.x, chain.y) > 0.8) continue;
+                    CHECK(std::max(std::abs(hook.x), std::abs(hook.y)) < 0.47);
                     ++throws;
                 }
             }

@@ -198,27 +198,35 @@ int Tarrow3Hook::climbs() const {
 // Moves the camera toward where the hook will be, but keeps the jumper in view.
 void Tarrow3Hook::updateHookCamera(double dt) {
     constexpr double HOOK_CAMERA_RAMP_SPEED = 2.8, HOOK_CAMERA_SMOOTHING = 5, HOOK_CAMERA_POSITION_SPEED = 4,
-                     HOOK_CAMERA_VELOCITY_LEAD = 1,
-                     MOST_OFFSET_SHARE = 0.35; // of the view
+                     HOOK_CAMERA_VELOCITY_LEAD = 1;
+    // Of the view: the camera's offset, and the jumper's distance from the middle.
+    constexpr double MOST_OFFSET_SHARE = 0.35, MOST_DISTANCE_SHARE = 0.4;
     auto camera = as<TarrowCamera>(InputSystem->getCamera(jumper.playerId));
     if (!camera) return;
     Vec2& offset = hookCameraPositionOffset;
     bool leads = motion.hook != HookState::Idle && !jumper.isInsideKolv;
     hookCameraRamp = leads ? std::min(1.0, hookCameraRamp + HOOK_CAMERA_RAMP_SPEED * dt) : 0;
+    auto within = [&](double share, Vec2 way) {
+        Vec2 most = Vec2(camera->view().logicalSize()) / camera->zoom() * share;
+        return way.min(most).max(-most);
+    };
     Vec2 goal;
     if (leads) {
         Vec2 drift =
             motion.hook == HookState::Traveling ? flight.velocity * HOOK_CAMERA_VELOCITY_LEAD : Vec2();
         Vec2 ahead = (drift - fromHook()).limitLength(CHAIN_MAX_TRAVEL_DISTANCE);
-        goal = ahead * (jumper.inputSettings->ropeCameraFollow * hookCameraRamp);
-        Vec2 most = Vec2(camera->view().logicalSize()) / camera->zoom() * MOST_OFFSET_SHARE;
-        goal = {clamp(goal.x, -most.x, most.x), clamp(goal.y, -most.y, most.y)};
+        goal = within(MOST_OFFSET_SHARE, ahead * (jumper.inputSettings->ropeCameraFollow * hookCameraRamp));
     } else if (offset.length() < 1) {
         if (offset != Vec2()) camera->targetOffset = offset = {};
         return;
     }
     double rate = leads ? HOOK_CAMERA_SMOOTHING : HOOK_CAMERA_POSITION_SPEED;
-    camera->targetOffset = offset = offset.lerp(goal, std::min(1.0, rate * dt));
+    offset = offset.lerp(goal, std::min(1.0, rate * dt));
+    if (leads) { // the camera runs on when the jumper stops suddenly, and must turn back in time
+        Vec2 off = jumper.globalPosition() - camera->globalPosition();
+        offset = within(MOST_OFFSET_SHARE, offset + off - within(MOST_DISTANCE_SHARE, off));
+    }
+    camera->targetOffset = offset;
 }
 
 void Tarrow3Hook::show(double dt) {
