@@ -127,6 +127,18 @@ TEST_CASE("nothing clicks: a loop's seam, a volume that jumps each frame, a stop
     CHECK(pitch(heard) == doctest::Approx(200).epsilon(0.01));
 }
 
+TEST_CASE("a sound is silent while its node stands still, and is heard again afterwards") {
+    constexpr double FADE_SECONDS = 0.1, INAUDIBLE = -60; // decibels
+    Studio studio;
+    auto hum = studio.player("hum", tone(440, 1));
+    hum->play();
+    for (bool isStill : {false, true, false}) {
+        hum->setStill(isStill);
+        studio.listen(FADE_SECONDS);
+        CHECK((loudness(studio.listen(0.5)) < INAUDIBLE) == isStill);
+    }
+}
+
 TEST_CASE("music loops after its intro without a gap, and a second track joins in step") {
     Studio studio;
     // Intro and loop together are one sine without a seam. They are long enough to count as music.

@@ -31,6 +31,13 @@ TEST_CASE("a run gets the choices made in the hall, and the next visit begins wi
     CHECK(Level->loadout->kolvs[0]->kolvId == "kolv3");
     CHECK(Level->loadout->modeConfig.get("mapsize").text() == "regular-medium");
     CHECK(Level->difficulty("team1") == -1);
+
+    visit.choices()->kolvSelected("kolv2", "team1");
+    visit.seconds(1);
+    StageManager->startStage("stages/title/title"); // leaves the hall without a run
+    visit.seconds(2);
+    visit.enterHall();
+    CHECK(Level->loadout->kolvs[0]->kolvId == "kolv2");
 }
 
 TEST_CASE("an invalid choice changes nothing, and the next valid one works") {

@@ -35,8 +35,13 @@ TEST_CASE("achievements are shown one after the other, and stay earned after a r
     CHECK_FALSE(Achievements->isOpen("MINE_ALL"));
 }
 
-TEST_CASE("the achievement for an unlocked thing is shown with a translated name") {
-    for (std::string unlock : {"world2", "kolv2", "prestige", "orchard-battle2"}) {
+TEST_CASE("an unlocked thing shows its achievement with a translated name, or nothing if it has none") {
+    struct {
+        std::string unlock;
+        bool hasAchievement;
+    } cases[] = {{"world2", true},          {"kolv2", true},  {"prestige", true},
+                 {"orchard-battle2", true}, {"kolv3", false}, {"prestige-miner", false}};
+    for (auto& [unlock, hasAchievement] : cases) {
         CAPTURE(unlock);
         TemporaryFolder folder;
         Start game(Folder(folder.path));
@@ -47,7 +52,7 @@ TEST_CASE("the achievement for an unlocked thing is shown with a translated name
         game.seconds(0.5);
         auto medal = notice->child<Control>("Medal");
         std::string name = medal->descendant<Label>("Name")->text();
-        CHECK(medal->isVisible());
-        CHECK(translated(name) != name);
+        CHECK(medal->isVisible() == hasAchievement);
+        if (hasAchievement) CHECK(translated(name) != name);
     }
 }

@@ -58,11 +58,12 @@ TEST_CASE("a Tarrow is moved only by valid data from its own player") {
         CHECK(crew.place(0, player).distanceTo(before) < 0.01);
         return net().refused - refused;
     };
-    Vec2 far(5000, 100);
+    Vec2 far(5000, 100), beyondAllMaps(1e7f, 0);
     float none = NAN;
     CHECK(refusals(1, List{far, Vec2()}) == 1);
     CHECK(refusals(1, List{far, Vec2(), Vec2(), Vec2()}) == 1);
     CHECK(refusals(1, List{Vec2(none, 0), Vec2(), Vec2()}) == 1);
+    CHECK(refusals(1, List{beyondAllMaps, Vec2(), Vec2()}) == 1);
     CHECK(refusals(1, "far away") == 1);
     CHECK(refusals(0, List{far, Vec2(), Vec2()}) == 1); // the host's Tarrow, which a client may not move
 

@@ -211,10 +211,11 @@ void MiningSummary::startWorker() {
 }
 
 void MiningSummary::report() {
-    imagesButton->setVisible(state == Done);
-    if (state == Idle) return;
-    saveInfo->setText(state == Done     ? translated("level.gameover.findimages") + " " + finalPath
-                      : state == Failed ? translated("level.gameover.filmfailed")
-                                        : translations().number("%.02f%%", exportProgress.load() * 100));
-    if (state >= Done) saveButton->show();
+    State now = state; // the worker may change it at any moment
+    imagesButton->setVisible(now == Done);
+    if (now == Idle) return;
+    saveInfo->setText(now == Done     ? translated("level.gameover.findimages") + " " + finalPath
+                      : now == Failed ? translated("level.gameover.filmfailed")
+                                      : translations().number("%.02f%%", exportProgress.load() * 100));
+    if (now >= Done) saveButton->show();
 }
