@@ -30,6 +30,12 @@ struct Foreman : Player {
         REQUIRE(reachLevel());
         seconds(4);
         openCells({-2, 0}, {5, 6}, [this] { steps(4); });
+        for (auto& [uid, drop] : Level->drops->getAllDrops()) Level->drops->networkFreeDrop(uid);
+        // Squads don't dig ore. So what lies on this floor stays in reach of the hole.
+        for (int x = -2; x <= 2; ++x) {
+            makeRock({x, 6});
+            Level->map->tilesNode->networkChangeTileType({x, 6}, TILE_IRON);
+        }
     }
     GoblinBurrow* punch(Vec2i cell, int punches) {
         Vec2 place = Level->map->getTilePos(cell);
@@ -91,8 +97,7 @@ TEST_CASE("a loaded run has its goblins, squads and holes as they were, and they
     player.seconds(12);
     CHECK(std::ranges::count_if(goblins->all(), &Goblin::isSquadGoblin) == 3);
     CHECK(goblins->all().size() == 5);
-    double before = Data->ofOr("team1.inventory.iron", 0).real();
     player.seconds(90);
-    CHECK(Data->ofOr("team1.inventory.iron", 0).real() + before >= 4);
+    CHECK(Data->ofOr("team1.inventory.iron", 0).real() == 4);
     CHECK(goblins->all().size() == 2);
 }

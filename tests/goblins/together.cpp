@@ -1,10 +1,12 @@
 // Goblins on several machines, over a bad line.
 #include "tests/Until.h"
 #include "tests/goblins/Colony.h"
+#include <deque>
 
 namespace {
-const Weather STORM{.delay = 0.05, .loss = 0.05}; // 100 ms there and back
-}
+const Weather STORM{.delay = 0.05, .loss = 0.05, .mostLosses = 2}; // 100 ms there and back
+constexpr double LATEST_NEWS_SECONDS = 0.5; // a message that was lost twice takes 0.45 s
+} // namespace
 
 TEST_CASE("all machines see the same goblins at a client's hole, also one that joins") {
     Colony colony(TUNNEL, 2, STORM);
@@ -33,33 +35,41 @@ TEST_CASE("all machines see the same goblins at a client's hole, also one that j
     auto& calls = colony.on(1);
     calls.networkTriggerSquad(Tarrows->getTarrow("player2"), holeAt(1));
     int same = 0, seen = 0, near = 0, held = 0, carried = 0;
+    std::map<uint32_t, std::deque<Vec2>> trails; // where each goblin of the host was lately
     for (int i = 0; i < 300; ++i) {
         colony.steps(6);
         std::map<uint32_t, GoblinState> told;
-        for (auto goblin : colony.on(0).all()) told[goblin->UID] = goblin->now();
+        for (auto goblin : colony.on(0).all()) {
+            told[goblin->UID] = goblin->now();
+            auto& trail = trails[goblin->UID];
+            trail.push_back(goblin->globalPosition());
+            if (double(trail.size()) > LATEST_NEWS_SECONDS / (6 * STEP) + 1) trail.pop_front();
+        }
         for (size_t machine : {1, 2})
             for (auto goblin : colony.on(machine).all()) {
                 auto host = told.find(goblin->UID);
                 if (host == told.end()) continue;
                 ++seen;
                 same += goblin->state == host->second.state;
-                // The place of a goblin in the air isn't compared: it moves too fast.
-                bool isInFlight = goblin->state == Goblin::JUMPING_TO_ENTRANCE_HOLE;
-                near += isInFlight || goblin->state != host->second.state ||
-                        goblin->globalPosition().distanceTo(host->second.spot) < 1.5 * TILE_SIZE;
+                near += std::ranges::any_of(trails[goblin->UID], [&](Vec2 spot) {
+                    return goblin->globalPosition().distanceTo(spot) < 1.5 * TILE_SIZE;
+                });
                 if (!goblin->isCarrying() || goblin->carriedResourceUid != host->second.carriedResourceUid)
                     continue;
                 ++carried;
                 Carryable* drop = Level->drops->getDrop(goblin->carriedResourceUid);
-                held += drop && drop->isCarriedBy(goblin) && drop->isVisible() == goblin->isVisible();
+                // On the way into a hole, the load disappears a moment before the goblin.
+                held +=
+                    drop && drop->isCarriedBy(goblin) &&
+                    (goblin->state == Goblin::HOPPING_TO_HOLE || drop->isVisible() == goblin->isVisible());
             }
     }
     MESSAGE("seen ", seen, ", same ", same, ", near ", near, ", carried ", carried, ", held ", held);
     CHECK(seen > 3000);
     CHECK(same > 0.85 * seen);
-    CHECK(near > 0.998 * seen); // clients see a fast goblin a moment later
+    CHECK(near == seen);
     CHECK(carried > 100);
-    CHECK(held > 0.97 * carried);
+    CHECK(held == carried);
 
     // The data that a new client gets.
     PackedByteStream out;
@@ -138,7 +148,9 @@ TEST_CASE("invalid calls about goblins change nothing, and the next valid one wo
 }
 
 TEST_CASE("goblins at work, an unfinished hole and a squad that is half out go on after a save") {
-    Colony colony;
+    Rows mine = TUNNEL;
+    mine[5] = "11111iiiiiiiiiii11111"; // squads don't dig ore, so this floor stays
+    Colony colony(mine);
     auto& goblins = colony.on(0);
     for (auto [name, value] : {std::pair{".holesquad", 4}, {".holesquadduration", 30}, {".squadcount", 1}})
         Colony::set(name, value);
@@ -176,9 +188,8 @@ TEST_CASE("goblins at work, an unfinished hole and a squad that is half out go o
     colony.seconds(20);
     colony.on(0);
     CHECK(std::ranges::count_if(goblins.all(), &Goblin::isSquadGoblin) == 4);
-    double before = Data->ofOr("team1.inventory.iron", 0).real();
     colony.seconds(60);
     colony.on(0);
-    CHECK(Data->ofOr("team1.inventory.iron", 0).real() + before >= 4);
+    CHECK(Data->ofOr("team1.inventory.iron", 0).real() == 4);
     CHECK(goblins.all().size() == 2);
 }

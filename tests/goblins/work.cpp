@@ -1,4 +1,5 @@
 // The work of goblins for their player, on one machine.
+#include "content/map/drops/Drops.h"
 #include "engine/physics/Physics.h"
 #include "tests/goblins/Colony.h"
 #include <set>
@@ -82,20 +83,22 @@ TEST_CASE("goblins sometimes get two pieces of ore at once") {
                    "11111...........11111", "11111.....T.....11111", "1111111111i1111111111",
                    "111111111111111111111"});
     colony.on(0);
-    Colony::set(".catgoblinminingspeed", 20);
+    constexpr int PIECES = 400; // so many that their share of pairs hardly depends on chance
+    Colony::set(".catgoblinminingspeed", 80);
     Colony::set(".goblinextraresourcechance", 0.25);
-    Level->map->getTile({0, 5})->richness = 100;
+    Level->map->getTile({0, 5})->richness = PIECES;
     colony.dugHole({1, 4});
     double mined = 0;
-    for (int i = 0; i < 6000 && mined < 100; ++i) {
+    for (int i = 0; i < 6000 && mined < PIECES; ++i) {
         colony.steps(6);
         colony.on(0);
-        mined = 100 - (Level->map->getTile({0, 5}) ? Level->map->getTile({0, 5})->richness : 0);
+        for (auto& [uid, drop] : Level->drops->getAllDrops()) Level->drops->networkFreeDrop(uid);
+        mined = PIECES - (Level->map->getTile({0, 5}) ? Level->map->getTile({0, 5})->richness : 0);
     }
     auto total = GameWorld->runStats["team1.resources_mined"].real();
-    CHECK(mined == 100);
-    CHECK(total >= 115);
-    CHECK(total <= 135);
+    CHECK(mined == PIECES);
+    CHECK(total >= 1.15 * PIECES);
+    CHECK(total <= 1.35 * PIECES);
 }
 
 TEST_CASE("goblins whose holes have closed come home soon, with empty hands, also after a save") {
