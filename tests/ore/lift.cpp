@@ -82,7 +82,7 @@ TEST_CASE("a Tarrow rises faster inside a lift, and only there") {
     miner->setPosition(Shaft::at({0, 6}));
     mine.steps(5);
     mine.on(0);
-    CHECK(speed() == before + 40);
+    CHECK(speed() == before + 60); // the lift itself and two upgrades, 20 each
     miner->setPosition({600, 900});
     mine.steps(5);
     mine.on(0);
