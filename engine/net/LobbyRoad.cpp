@@ -138,7 +138,9 @@ private:
     Dict announced;
     std::shared_ptr<LobbyNews> news;
     TransportPtr control;
-    std::vector<Way> ways; // the index is the link; a closed one keeps its index until its socket is free
+    // Connections to clients. The index is the link number that Net uses for the client. A closed connection
+    // keeps its index until its socket is free.
+    std::vector<Way> ways;
 };
 } // namespace
 

@@ -79,7 +79,7 @@ const Recipe RECIPE([](Album& album) {
         d.ball({7, 7, 0}, {size * 1.25, size, size}, {stuff, 0.24, 0.2}, grain(kind, 2, 5) * 3);
         d.ball({7 + size * 0.5, 7 - size * 0.4, 2}, {size * 0.6, size * 0.6, size}, {stuff, 0.32}, 0.4);
     });
-    // A puff of smoke for particles, which colour, turn and enlarge it.
+    // A puff of smoke. Particles enlarge it, and play its frames once during their lifetime.
     album.sheet("smoke", 24, 24).animation("default", 6, 10, Once).draw([](Drawing& d, double t) {
         d.outlined = false;
         for (int i = 0; i < 6; ++i) {

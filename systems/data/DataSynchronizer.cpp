@@ -47,7 +47,8 @@ void DataSynchronizer::prepareData() {
                 if (auto value = Data->all().find(key)) changesByPeerId[client->peerId].set(key, *value);
 }
 
-// Skips keys that were deleted while they waited, as at the end of a run: the client deletes them itself.
+// Skips properties that were deleted while they waited: before each run the host resets its data. The whole
+// copy that a client gets in the next stage deletes them there, too.
 void DataSynchronizer::getDeltaData(int peerId, PackedByteStream& out) {
     auto changes = changesByPeerId.extract(peerId);
     if (!changes) return;

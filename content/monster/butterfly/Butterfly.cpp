@@ -53,7 +53,7 @@ void Butterfly::fly() {
     constexpr double BEND_RADIANS = PI / 4, BEND_LENGTH = 80;
     phase = MOVE;
     animation("fly");
-    sprite->restart(); // a copy that has waited for the host is already in the middle of it
+    sprite->restart(); // a client that has waited for the host already plays this animation
     setFlip(goal.side == "left");
     Vec2 out = position().directionTo(goal.point).rotated(BEND_RADIANS) * BEND_LENGTH;
     flight =

@@ -9,7 +9,7 @@ class SmoketrailDebris : public RigidBody {
     NODE(SmoketrailDebris, RigidBody)
 public:
     double speed = 1;    // factor for the speed with which the piece flies off
-    bool active = false; // false at first, while the piece only bounces off the ground
+    bool active = false; // false at first: the piece then bounces off the ground instead of landing
 
     void onBuilt() override;
     void onReady() override;
