@@ -109,7 +109,7 @@ void ViewportContainer::showColour() {
 void ViewportContainer::putUpCamera(const std::string& cameraScene) {
     if (camera) return;
     viewport->add((camera = makeScene<CameraBase>(cameraScene)).get());
-    camera->setAwake(true); // the camera moves to the player's seat even in a pause
+    camera->setAwake(true); // sitting down may pause the game while the camera is still on its way
 }
 void ViewportContainer::showPlace(Vec2 place, double zoom, const std::string& cameraScene) {
     putUpCamera(cameraScene);

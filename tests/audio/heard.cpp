@@ -128,7 +128,7 @@ TEST_CASE("nothing clicks: a loop's seam, a volume that jumps each frame, a stop
 }
 
 TEST_CASE("a sound is silent while its node stands still, and is heard again afterwards") {
-    constexpr double FADE_SECONDS = 0.1, INAUDIBLE = -60; // decibels
+    constexpr double FADE_SECONDS = 0.1, INAUDIBLE = -60; // INAUDIBLE: in decibels
     Studio studio;
     auto hum = studio.player("hum", tone(440, 1));
     hum->play();

@@ -1,5 +1,5 @@
-// A client's jumper works for a long time over a bad line. All machines must show the same, also a machine
-// that joins later.
+// A client with the third Tarrow, the jumper, works for a long time over a bad line. All machines must show
+// the same, also a machine that joins later.
 #include "content/tarrow/tarrow3/Kunai.h"
 #include "engine/render/AnimatedSprite.h"
 #include "systems/data/Data.h"

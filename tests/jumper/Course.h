@@ -1,4 +1,5 @@
-// A jumper in a hole in the rock, steered by keys alone.
+// The third Tarrow, the jumper, in a small mine of its own. Tests steer it by keys and sticks, as a player
+// does.
 //   Course course({".....", ".T...", "11111"});
 //   course.hold("ui_right", 1);
 #pragma once

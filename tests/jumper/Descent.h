@@ -1,4 +1,5 @@
-// A real run of jumpers on several machines, with an open mine below the Kolv. The host's player is player1.
+// A real run on several machines, with an open mine below the Kolv. All players have the third Tarrow, the
+// jumper. The host's player is player1.
 //   Descent run(1);
 //   run.jumper(1, 2)->throwHook();         // the jumper of player2 on machine 1
 #pragma once

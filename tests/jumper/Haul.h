@@ -1,4 +1,4 @@
-// A jumper with ore in tow, which aims by a pad's stick.
+// The third Tarrow, the jumper, with ore in tow. It aims by a pad's stick.
 //   Haul haul({".....", ".T...", "11111"});
 //   haul.load(4);
 //   KunaiCarrier* carrier = haul.send({-1, -0.3});

@@ -1,4 +1,4 @@
-// A side driller's handle in a shaft, and a jumper that has grabbed it.
+// A side driller's handle in a shaft, and the third Tarrow, the jumper, which has grabbed it.
 //   Ride ride;
 //   ride.hold("ui_down", 1);
 #pragma once

@@ -1,4 +1,4 @@
-// A host and its clients, with one jumper for each machine. All machines show all jumpers.
+// A host and its clients. Each has a player with the third Tarrow, the jumper, and shows all jumpers.
 //   Rope rope(2, {.delay = 0.1, .loss = 0.05});
 //   rope.jumper(0, 1)->...                       // the first client's jumper, on the host
 #pragma once

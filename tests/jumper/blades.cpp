@@ -1,4 +1,4 @@
-// The jumper's weapons: blades that bounce, stick and burst, and the big star.
+// The weapons of the third Tarrow, the jumper: blades that bounce, stick and burst, and the big star.
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/tarrow3/CooldownManager.h"
 #include "content/tarrow/tarrow3/Kunai.h"

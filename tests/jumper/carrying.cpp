@@ -1,4 +1,4 @@
-// The jumper tows loads, and sends them home with a carrier blade.
+// The third Tarrow, the jumper, tows loads and sends them home with a carrier blade.
 #include "content/kolv/Kolv.h"
 #include "content/map/tile/Tile.h"
 #include "content/shared/WeakList.h"

@@ -1,4 +1,5 @@
-// How the jumper rides on a side driller, and which key uses things in the hall and in a run.
+// How the third Tarrow, the jumper, rides on a side driller, and which key uses things in the hall and in a
+// run.
 #include "engine/physics/Shape.h"
 #include "tests/jumper/Ride.h"
 

@@ -1,4 +1,4 @@
-// Events that end the jumper's moves: afterwards no move, sound or load may go on.
+// Events that end the moves of the third Tarrow, the jumper: afterwards no move, sound or load may go on.
 #include "content/tarrow/Seat.h"
 #include "content/tarrow/tarrow3/HookKunai.h"
 #include "content/tarrow/tarrow3/Kunai.h"

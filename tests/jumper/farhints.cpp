@@ -1,4 +1,5 @@
-// Hints for the second team's jumper, which must appear at the same distance from its own Kolv.
+// Hints for the third Tarrow, the jumper, in the second team: they must appear at the same distance from
+// that team's own Kolv.
 #include "content/tarrow/Tarrow.h"
 #include "content/tutorials/Tutorial.h"
 #include "engine/scene/Scene.h"

@@ -1,4 +1,4 @@
-// The jumper's hints: when each appears, and when its player has followed it.
+// Hints for the third Tarrow, the jumper: when each appears, and when its player has followed it.
 #include "content/map/drops/Drops.h"
 #include "content/shared/Carryable.h"
 #include "content/tarrow/tarrow3/CooldownManager.h"

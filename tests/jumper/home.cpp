@@ -1,4 +1,4 @@
-// The jumper's way from the Kolv's seat into the mine and back, by keys alone.
+// The way of the third Tarrow, the jumper, from the Kolv's seat into the mine and back, by keys alone.
 #include "content/gadgets/teleporter/Teleporter.h"
 #include "content/gadgets/teleporter/TeleporterStation.h"
 #include "content/kolv/Kolv.h"

@@ -1,4 +1,4 @@
-// Checks that all machines show the same jumpers.
+// Checks that all machines show the third Tarrow, the jumper, in the same way.
 #include "content/tarrow/TarrowSynchronizer.h"
 #include "systems/network/PackedByteStream.h"
 #include "tests/jumper/Rope.h"

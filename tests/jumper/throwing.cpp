@@ -1,5 +1,5 @@
-// The jumper's key for aiming and throwing. It is in two places: Q and the right mouse button, or B and the
-// left trigger of a pad.
+// The key with which the third Tarrow, the jumper, aims and throws. It is in two places: Q and the right
+// mouse button, or B and the left trigger of a pad.
 #include "content/tarrow/tarrow3/Kunai.h"
 #include "tests/jumper/Course.h"
 

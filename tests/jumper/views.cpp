@@ -1,4 +1,4 @@
-// Several jumpers on one screen, each with a view of its own.
+// Several players on one screen with the third Tarrow, the jumper, each with a view of its own.
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"

@@ -144,7 +144,7 @@ TEST_CASE("the way to the left from the Jumper's panel leads into the start area
             double height = visit.hall()->descendant<Control>("tarrow3-skin0")->shownArea().centre().y;
             CHECK(height > area.position.y);
             CHECK(height < area.end().y);
-            // The jumper stands above the frame "Set off", so its first key press can't start a run.
+            // The third Tarrow stands above the frame "Set off", so its first key press can't start a run.
             CHECK(visit.tarrow()->position().y < area.position.y);
         }
 }

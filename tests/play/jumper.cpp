@@ -1,4 +1,5 @@
-// A run with the jumper: on foot, with blades, kicks from wall to wall, and loads on chains.
+// A run with the third Tarrow, the jumper: on foot, with blades, kicks from wall to wall, and loads on
+// chains.
 #include "tests/play/Run.h"
 
 TEST_CASE("a jumper buys its first upgrade within three minutes") {

@@ -1,4 +1,4 @@
-// A mine with a sphere shooter in it.
+// A mine with the second Tarrow, the sphere shooter.
 //   Range range({".....", ".T...", "11111"});
 //   range.shoot({1, 0});
 #pragma once

@@ -1,4 +1,4 @@
-// Bundles of loads that the sphere shooter sends off and gets back.
+// Bundles of loads that the second Tarrow, the sphere shooter, sends off and gets back.
 #include "tests/spheres/Range.h"
 
 static const Rows ROOM{"1111111111111", "1...........1", "1.....T.....1", "1...........1", "1111111111111"};

@@ -1,4 +1,4 @@
-// The sphere shooter: how it flies, grinds at rock, pulls ore and sends its loads off.
+// The second Tarrow, the sphere shooter: how it flies, grinds at rock, pulls ore and sends its loads off.
 #include "content/tarrow/tarrow2/Bundle.h"
 #include "tests/spheres/Range.h"
 

@@ -1,4 +1,4 @@
-// Hints for the sphere shooter: when each appears, and when its player has followed it.
+// Hints for the second Tarrow, the sphere shooter: when each appears, and when its player has followed it.
 #include "content/tarrow/tarrow2/BallExplodeArea.h"
 #include "content/tutorials/Tutorial.h"
 #include "engine/scene/Scene.h"

@@ -1,4 +1,4 @@
-// Sphere shooters on several machines.
+// The second Tarrow, the sphere shooter, on several machines.
 #include "content/tarrow/TarrowSynchronizer.h"
 #include "content/tarrow/tarrow2/BallReflectArea.h"
 #include "content/tarrow/tarrow2/BallSplitArea.h"

@@ -19,7 +19,9 @@
 REGISTER(LaserWeapon, c) {}
 
 namespace {
-constexpr int FRAME_SHOOT_START = 24, FRAME_MOVE_START = 12, FRAME_COUNT = 3; // frames of the base's picture
+// The base's wheels turn through FRAME_COUNT frames of its sheet. The first of these is FRAME_SHOOT_START
+// while the laser fires, and FRAME_MOVE_START otherwise.
+constexpr int FRAME_SHOOT_START = 24, FRAME_MOVE_START = 12, FRAME_COUNT = 3;
 constexpr double WHEEL_FRAMES_PER_PATH = 50;
 // Pixels; DEPTH_IN_TARGET: how far the beam reaches into its target.
 constexpr double LASER_MAX_LENGTH = 600, DEPTH_IN_TARGET = 5;

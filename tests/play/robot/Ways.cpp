@@ -55,7 +55,7 @@ bool Ways::hasHold(Vec2i cell) const {
     return !isOpen(cell + Vec2i::DOWN) || !isOpen(cell + Vec2i::LEFT) || !isOpen(cell + Vec2i::RIGHT);
 }
 // The number of cells without a hold, a floor or a wall, that a leap has crossed when it reaches `cell`. To
-// leap upward, the jumper needs a hold to jump from; sideways a second jump in the air helps.
+// leap upward, the third Tarrow needs a hold to jump from; sideways a second jump in the air helps.
 int Ways::leapTo(Vec2i cell, Vec2i from) const {
     if (cell.y < from.y && !hasHold(from))
         return hasHold(cell) && hasHold(from + Vec2i::DOWN) ? 0 : FARTHEST_LEAP + 1;

@@ -16,7 +16,9 @@ namespace {
 constexpr double SHORTEST_LENGTH_TILES = 3; // shorter cables count as this long
 // IRREGULARITY: factor for the waves, the random shifts and the sag
 constexpr double WAVE_HEIGHT = 15, IRREGULARITY = 0.45;
-constexpr double GRID_PULL = 0.3; // how far points are drawn toward a grid as wide as the tiles, as a share
+// Each point moves by this share of its distance to the nearest point of a grid. The grid is as wide as the
+// tiles.
+constexpr double GRID_PULL = 0.3;
 constexpr double RANDOM_SHIFT = 6, SAG = 12;
 // Lengths of gaps and of visible pieces, in points of the cable's curve.
 constexpr int FEWEST_HIDDEN_POINTS = 6, MOST_HIDDEN_POINTS = 11, FEWEST_SHOWN_POINTS = 6,
