@@ -243,8 +243,8 @@ public:
     }
 
 private:
-    // Rows and columns of `last`. Spots that are this far apart share an entry. That may add batches, but the
-    // picture stays correct.
+    // The table `last` has this many rows and columns, with an entry for each spot of the picture. Spots that
+    // are this many rows or columns apart share one. That may add batches, but the picture stays correct.
     static constexpr int TABLE_SIDE = 128;
     double spot;
     uint32_t looks, floor = 0, top = 0;

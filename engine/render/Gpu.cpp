@@ -233,7 +233,7 @@ void Gpu::draw(const DrawList& list, std::span<const DrawList::Batch> batches, c
 bool Gpu::drawCoarse(const DrawList& list, std::span<const DrawList::Batch> batches,
                      const Transform& toPixels) {
     const Texture& view = *target;
-    constexpr double PATTERN_SIZE = 4; // see common.glsl
+    constexpr double PATTERN_SIZE = 4; // patterns in shaders repeat after this many pixels of the world
     Transform toWorld = worldToPixels.inverse();
     Rect shown = toWorld.toOuter(Rect({}, Vec2(view.size())));
     Vec2 corner = (shown.position / PATTERN_SIZE).floor() * PATTERN_SIZE;

@@ -99,8 +99,8 @@ void changeScenes(ModScenes& scenes, const Archive& archive, Mod& mod) {
     for (auto& [path, bytes] : archive.files)
         if (kindOf(path) == Kind::Scene) left.push_back(path);
     auto isChanged = [&](auto& path) { return scenes.change(path, textOf(archive.files.at(path))); };
-    // Tries again as long as another scene could be changed, as a scene may use a new one that comes later in
-    // the list.
+    // A scene may use a new scene that comes later in the list. So those that failed are tried again, until
+    // none of them succeeds.
     while (std::erase_if(left, isChanged) > 0) {
     }
     for (auto& path : left) mod.warnings.push_back({"modding.warning.scene", path});

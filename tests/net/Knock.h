@@ -17,7 +17,7 @@ public:
         player->close();
     }
     const Bytes& next() {            // the datagram with another number, as if another player had sent it
-        constexpr size_t NUMBER = 8; // the connection's number begins this many bytes before the end
+        constexpr size_t NUMBER = 8; // the datagram's last 8 bytes begin with the connection's number
         for (size_t i = 0; i < 4; ++i) bytes[bytes.size() - NUMBER + i] = uint8_t(dice.whole(0, 255));
         return bytes;
     }

@@ -134,7 +134,7 @@ TEST_CASE("language, music and a key can be changed by pad or keyboard alone, an
 }
 
 namespace {
-// The list of keys above the options. Tests choose a slot, then press the new key for it.
+// The list of keys, which opens over the options. Tests choose a slot, then press the new key for it.
 struct KeyList : Chooser {
     explicit KeyList(const TemporaryFolder& folder, bool inTitle = true) : Chooser(folder) {
         if (!inTitle) return;

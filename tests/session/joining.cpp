@@ -1,4 +1,5 @@
-// Which clients may join, which are refused and why, and what remains of each.
+// Clients that join a host, and clients that the host refuses. These are told why, and leave nothing behind
+// on the host.
 #include "engine/core/Text.h"
 #include "engine/ui/Translations.h"
 #include "game/GameWorld.h"

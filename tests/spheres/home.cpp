@@ -1,4 +1,5 @@
-// The second Tarrow, which shoots spheres, in a real level, by keys alone: from the shaft into the Kolv.
+// The second Tarrow, which shoots spheres, in a real level: a load on its way home, a shot by key press, an
+// upgrade from a power core, and a continued run.
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"

@@ -1,4 +1,4 @@
-// The black sheet between two stages, and a notice over a stage, as they look on the screen.
+// The black sheet between two stages, as it looks on the screen.
 #include "engine/render/View.h"
 #include "game/Services.h"
 #include "game/stage/StageManager.h"

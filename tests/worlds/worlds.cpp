@@ -1,4 +1,4 @@
-// The paths and places that monsters take, and the targets of shots.
+// The lands: the paths and places that their monsters take, the targets of shots, and what players see there.
 #include "content/worlds/FlyerPaths.h"
 #include "content/worlds/ParallaxBG.h"
 #include "content/worlds/ProjectileTargets.h"

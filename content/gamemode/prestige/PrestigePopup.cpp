@@ -71,8 +71,8 @@ void PrestigePopup::moveIn() {
     after(1.3, [this] { startScoreCount(); });
 }
 void PrestigePopup::startScoreCount() {
-    // In terms of `currentTime`, which passes slowly at both ends: in fact the longest count takes 4.5
-    // seconds.
+    // The value of `currentTime` at the end of the longest count. `currentTime` grows slowly at both ends, so
+    // that count takes 4.5 seconds.
     constexpr double LARGEST_TOTAL_TIME = 2;
     totalTime = std::min(LARGEST_TOTAL_TIME, 1 + 0.02 * std::pow(double(std::abs(totalScore)), 0.4));
     inScoreCount = true;

@@ -113,7 +113,7 @@ Bytes MiningFilm::make(std::atomic<double>& progress, const std::atomic<bool>& a
 
     GifWriter film({first.width, first.height()}, colours, Transparent);
     film.add(first.colours, {0, 0, first.width, first.height()}, FIRST_FRAME_SECONDS);
-    std::vector<Vec2i> dug; // cells for the present frame
+    std::vector<Vec2i> dug; // cells that were dug since the film's last frame
     auto addFrame = [&](double shown) {
         Recti part(dug[0], Vec2i(1, 1));
         for (Vec2i cell : dug) part = part.merged({cell, Vec2i(1, 1)});

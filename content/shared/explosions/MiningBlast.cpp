@@ -14,7 +14,7 @@ REGISTER(MiningBlast, c) { c.field("bangType", &MiningBlast::bangType); }
 namespace {
 constexpr std::string_view SIZES[] = {"", "Upgrade1", "Upgrade2", "Upgrade3", "Tech"};
 constexpr double CHIP_DISTANCE_PER_SIZE = 9;                              // from the middle of the blast
-constexpr double SMALLEST_LIGHT_SCALE = 0.7, LIGHT_SCALE_PER_SIZE = 0.25; // 1: reaches 64 pixels
+constexpr double SMALLEST_LIGHT_SCALE = 0.7, LIGHT_SCALE_PER_SIZE = 0.25; // at 1 light reaches 64 pixels
 } // namespace
 
 void MiningBlast::onReady() {

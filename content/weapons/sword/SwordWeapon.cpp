@@ -32,7 +32,7 @@ constexpr double POWER_RATE = 4, NO_BRAKE_AFTER_BOUNCE_SECONDS = 0.2, DUST_DISTA
 constexpr double POINTER_BRAKE = 5, POINTER_TURN_RATE = 1.4;
 constexpr int FOLLOWING_SHAPES = 4;
 constexpr double LONGEST_STAB = 1000; // pixels; also the farthest place that other peers may send for a blade
-// Size in bytes; index of the byte with `extending`.
+// The packet with the sword's state: its size in bytes, and the index of the byte that holds `extending`.
 constexpr size_t DELTA_DATA_SIZE = 24, EXTENDING_FLAG_BYTE = 5;
 
 struct Model {

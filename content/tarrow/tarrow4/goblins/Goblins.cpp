@@ -50,7 +50,7 @@ REGISTER(Goblins, c) {
 
 namespace {
 constexpr const char* GOBLIN_SCENE = "content/tarrow/tarrow4/goblins/Goblin";
-// Seconds between calls of `settle`, and between searches for tasks.
+// Seconds between counts of each player's goblins, and between searches for their tasks.
 constexpr double DATA_UPDATE_INTERVAL = 0.25, MATCH_INTERVAL = 0.1;
 template <class State> Bytes pack(const State& state) {
     PackedByteStream out;
