@@ -193,6 +193,14 @@ struct Home : Night {
             steps(3);
         }
     }
+    // Puts the jumper into the shaft, with a drop of this type and two pieces of iron on its lines.
+    void towFromShaft(const char* type) {
+        jumper->setGlobalPosition(Level->map->getTilePos({0, 2}) + Vec2(0, 4));
+        seconds(0.5);
+        load(1, type);
+        load(2);
+        REQUIRE(jumper->carriedCarryables.size() == 3);
+    }
     int64_t iron() const { return Data->getInventory("iron", "team1"); }
 };
 } // namespace
@@ -279,11 +287,7 @@ TEST_CASE("the lift raises a thrown load one drop at a time") {
 
 TEST_CASE("a jumper that walks in with a gadget and iron delivers each to its own place") {
     Home home;
-    home.jumper->setGlobalPosition(Level->map->getTilePos({0, 2}) + Vec2(0, 4));
-    home.seconds(0.5);
-    home.load(1, "gadget");
-    home.load(2);
-    REQUIRE(home.jumper->carriedCarryables.size() == 3);
+    home.towFromShaft("gadget");
     int64_t before = home.iron();
     home.jumper->setGlobalPosition({0, -5});
     home.seconds(6);
@@ -325,11 +329,7 @@ TEST_CASE("a load that is let go anywhere in the Kolv is taken in") {
 
 TEST_CASE("a jumper that walks into the Kolv keeps a drop that the Kolv has no use for") {
     Home home;
-    home.jumper->setGlobalPosition(Level->map->getTilePos({0, 2}) + Vec2(0, 4));
-    home.seconds(0.5);
-    home.load(1, "mine");
-    home.load(2);
-    REQUIRE(home.jumper->carriedCarryables.size() == 3);
+    home.towFromShaft("mine");
     Vec2 below = home.jumper->globalPosition(), over(0, -12), beside(-26, -6);
     for (auto& [from, to] : {std::pair(below, over), std::pair(over, beside)})
         for (double share = 0; share <= 1; share += 0.025) {
