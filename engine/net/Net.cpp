@@ -73,7 +73,7 @@ struct Net::Peer {
     int64_t second = 0;               // the second of the last refused call
     // Numbers of refused calls: in `second`, and since the last one that was logged.
     int lines = 0, unsaid = 0;
-    std::set<std::string, std::less<>> refusals{}; // what was refused so far, such as "a purchase"
+    std::set<std::string, std::less<>> refusals{}; // what this peer tried in vain, such as "a purchase"
 
     // A call for a node that doesn't exist here. It is logged only after a while: the node may have been
     // removed or be built a moment later, which is no fault.

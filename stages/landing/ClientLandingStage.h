@@ -26,5 +26,5 @@ protected:
 private:
     enum StatusCheck { LEVEL_LOADED, MAP_DATA, DATA_UPDATE, UPGRADE_DATA, LANDMARK_DATA };
     void done(StatusCheck check);
-    std::set<StatusCheck> statusChecks; // what is ready so far
+    std::set<StatusCheck> statusChecks; // the parts of the level that are ready here
 };

@@ -44,7 +44,7 @@ public:
     virtual void notLeaf() {}
     virtual bool canStop() { return true; }
     virtual void clearInput() {}    // should forget all held keys and buttons
-    virtual void readHeldInput() {} // asks anew what is held, as events may have been missed
+    virtual void readHeldInput() {} // reads which keys are held now, as a change may have been missed
     virtual void onPaused() {}
     virtual void onUserTabbedOut() {}
 

@@ -39,7 +39,7 @@ public:
     LobbySearchState lobbySearchState = WAITING;
     std::vector<LocalServer> discoveredServers;
     int discoveryPort = DISCOVERY_PORT;
-    std::string typedAddress; // the last one that the player has typed; the join panel shows it again
+    std::string typedAddress; // the last address typed; the join panel shows it again
 
     void onBuilt() override;
     void frame(double dt) override;

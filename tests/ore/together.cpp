@@ -1,5 +1,5 @@
 // Gadgets that work the ore, together in one mine and over a slow line. All machines must see the same, even
-// one that joins late.
+// a machine that joins late.
 #include "content/drop/packeddrop/PackedDrop.h"
 #include "content/gadgets/furnace/FurnaceStation.h"
 #include "content/gadgets/lift/Lift.h"

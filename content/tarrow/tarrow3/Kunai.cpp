@@ -191,7 +191,7 @@ void Kunai::explode() {
 void Kunai::breakRock() {
     constexpr int FULL_DAMAGE_HARDNESS = 2;
     if (!Level->map) return;
-    if (charged && radius > 0) { // the big star also damages the tiles around the one that it hit
+    if (charged && radius > 0) { // the big star also damages the tiles around the one hit
         Vec2 middle = hitTile ? hitTile->globalPosition() : flight.place;
         Level->map->damageTileCircleArea(middle, radius, teamId);
         return;
