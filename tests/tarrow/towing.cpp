@@ -82,6 +82,23 @@ TEST_CASE("a load follows through a bend and stays near") {
     }
 }
 
+TEST_CASE("ore in a hole beside the way comes along, although it is pulled against the rock") {
+    Pit pit({"1111111111111", "1.......T1111", "11111111.1111", "11111111..111", "1111111111111"});
+    pit.usePreviewValues();
+    const Vec2 hole = pit.tarrow->globalPosition() + Vec2(0, 2 * TILE_SIZE);
+    std::vector<Carryable*> ore;
+    for (Vec2 place : {Vec2(12, -1), Vec2(4, 6), Vec2(-6, 4), Vec2(23, -6), Vec2(20, 6), Vec2(30, 1)})
+        ore.push_back(spawn("iron", hole + place));
+    pit.seconds(0.5);
+    ore.resize(4); // the Tarrow leaves the others there
+    for (auto lump : ore) pit.tarrow->attachCarry(lump);
+    pit.fly({-1, 0});
+    pit.seconds(0.4);
+    pit.fly({});
+    pit.seconds(0.6);
+    for (auto lump : ore) CHECK(lump->globalPosition().y < hole.y - TILE_SIZE);
+}
+
 TEST_CASE("a Tarrow lets go of a load that becomes independent") {
     Pit pit;
     auto load = pit.tow(2);

@@ -40,7 +40,8 @@ bool Tarrow1::dropHold() {
 
 void Tarrow1::onAttached(Carryable* carryable) {
     carryable->dissolveCarryInfluence();
-    carryable->addPhysicsOverride({.creator = this, .linearDamp = 2, .angularDamp = 2});
+    // Without friction, as loads would get stuck against the rock at each corner.
+    carryable->addPhysicsOverride({.creator = this, .linearDamp = 2, .angularDamp = 2, .friction = 0});
     pickupSound->startSound();
     auto line = makeScene<CarryLine>("content/tarrow/carryline/CarryLine");
     if (!line) return;
