@@ -174,10 +174,9 @@ void NetworkService::finishShowCrossplaySystemPopup(bool activated) {
     if (!client || !std::exchange(client->crossplayDialogPending, false))
         return net().refuse("an answer about crossplay", "nobody asked");
     client->handshakeData.crossplay = activated;
-    if (activated)
-        admit(client);
-    else
-        refuse(*client, "multiplayer.error.clientcrossplaydisabled");
+    // While the player decided, a run may have begun, or the last place may have been taken.
+    std::string reason = activated ? reasonToRefuse(*client) : "multiplayer.error.clientcrossplaydisabled";
+    reason.empty() ? admit(client) : refuse(*client, reason);
 }
 
 // ---- joining a running level ----

@@ -27,9 +27,12 @@ class Console : public PlatformFacade { // a system that asks its player about u
     NODE(Console, PlatformFacade)
 public:
     std::string id;
-    bool allows = false;
+    bool allows = false, waits = false;
+    Answer waiting; // set while the player decides
     std::string getPlatformId() const override { return id; }
-    void checkCrossplayPrivilege(const Answer& answer) override { answer(allows); }
+    void checkCrossplayPrivilege(const Answer& answer) override {
+        waits ? void(waiting = answer) : answer(allows);
+    }
 };
 REGISTER(Console, c) {}
 
@@ -162,4 +165,27 @@ TEST_CASE("a client that may not join is told why, and leaves nothing behind") {
             checkHostAlone(session, members);
         }
     }
+}
+
+TEST_CASE("a player who is asked about other systems for long finds the last place taken") {
+    Session session(0, {}, withBareLevel());
+    session[0];
+    Options->enableCrossplay = true;
+    Console* console = nullptr;
+    session.join([&] {
+        console = make<Console>();
+        console->id = "XBL", console->waits = true;
+        Platform->setFacade(console);
+        Options->enableCrossplay = false;
+    });
+    session.seconds(2);
+    REQUIRE(console->waiting);
+    session[0];
+    startLevel({"player1"});
+    session.seconds(1);
+    session[1];
+    console->waiting(true);
+    session.seconds(2);
+    CHECK(titleOf(session, 1) == "multiplayer.error.lobbyfull|");
+    checkHostAlone(session, 1);
 }
