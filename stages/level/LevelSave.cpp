@@ -166,7 +166,10 @@ static void restoreLoose(const Dict& record) {
     for (auto& entry : record.get("pieces").list()) {
         List piece = entry.list();
         Node* node = piece.size() == 3 ? savedThing(record.get("meta.filename").text()) : nullptr;
-        if (!node) return Logger->warn("Loose pieces not loaded.", "LevelStage.restoreRun", entry);
+        if (!node) {
+            Logger->warn("Loose piece not loaded.", "LevelStage.restoreRun", entry);
+            continue;
+        }
         Level->drops->loadDrop(node);
         restore(*node, {{"teamId", record.get("teamId")},
                         {"UID", piece[0]},

@@ -732,13 +732,20 @@ TEST_CASE("loose ore lies where it lay when the run was saved, also in a save of
         before = places();
         REQUIRE(before.size() >= 4);
     }
-    Dict run = savedRun(folder);
+    const std::string saved = toJson(savedRun(folder));
     for (bool isOld : {false, true}) {
         CAPTURE(isOld);
+        Dict run = fromJson(saved).dict();
         List records;
         for (auto& entry : run.get("Objects").dict().get("100").list()) {
-            const Dict& kind = entry.dict();
-            if (!isOld || kind.get("meta.kind") != "loose") records.push(entry);
+            Dict kind = entry.dict();
+            bool isLoose = kind.get("meta.kind") == "loose";
+            if (!isOld && isLoose) { // a damaged piece costs none of the others
+                List pieces{List{7}};
+                for (auto& piece : kind.get("pieces").list()) pieces.push(piece);
+                kind.set("pieces", pieces);
+            }
+            if (!isOld || !isLoose) records.push(kind);
             for (auto& piece : isOld ? kind.get("pieces").list() : List()) {
                 std::string name = "Piece" + toText(piece.list()[0].whole());
                 records.push(Dict{{"meta.kind", "generic"},
