@@ -43,5 +43,3 @@ inline void inThreads(size_t count, const auto& work) {
         });
     for (auto& thread : threads) thread.join();
 }
-
-void measureArms(); // prints the worth of weapons, upgrade paths and gadgets

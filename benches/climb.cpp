@@ -6,12 +6,14 @@
 #include "content/map/chamber/Chamber.h"
 #include "engine/core/Text.h"
 #include "game/GameWorld.h"
+#include "systems/data/Data.h"
 #include <functional>
 #include <map>
 
 namespace {
-// One round takes about half an hour on three cores. For more rounds: ROUNDS=2 ./bench climb
-const int ROUNDS = std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : 1;
+// Each round plays all runs once more, in other mines. Two take about half an hour on three cores. With more,
+// luck decides less: ROUNDS=4 ./bench climb
+const int ROUNDS = std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : 2;
 
 constexpr int VERY_EASY = -2, EASY = -1, MEDIUM = 0, HARD = 2; // difficulties
 const Ids LANDS{"world1", "world2", "world3",
@@ -27,7 +29,7 @@ struct Trip {
     bool buys = true;
     // Results, filled in by `play`.
     Diary diary;
-    double longestWait = 0; // minutes without an upgrade, a find or a cave
+    double longestWait = 0; // minutes without an upgrade, a find or a cave, up to the final battle
 };
 using Trips = std::vector<Trip>;
 using Question = std::function<bool(const Trip&)>;
@@ -42,9 +44,12 @@ void unlockOnTheWayTo(const std::string& land) {
     if (won > 0) GameWorld->unlockElement("shield-battle2");
     if (won > 1) GameWorld->unlockElement("shield-battle3");
 }
+// Counts what a player has bought, found and opened.
 size_t newsSoFar(const Diary& diary) {
     size_t news = diary.purchases.size();
-    tree().each<Chamber>("chamber", [&](Chamber& chamber) { news += chamber.isRevealed(); });
+    tree().each<Chamber>("chamber", [&](Chamber& chamber) {
+        news += chamber.isRevealed() + (chamber.currentState == Chamber::EMPTY);
+    });
     tree().each<Cave>("cave", [&](Cave& cave) { news += cave.isRevealed(); });
     return news;
 }
@@ -65,7 +70,9 @@ void play(Trip& trip, uint64_t seed) {
            GameWorld->runTime > before) {
         before = GameWorld->runTime;
         run.play(1);
-        if (size_t now = newsSoFar(diary); now > news) news = now, lastNews = GameWorld->runTime;
+        size_t now = newsSoFar(diary);
+        bool isFinalBattle = Data->real("team1.inventory.relic") > 0;
+        if (now > news || isFinalBattle) news = now, lastNews = GameWorld->runTime;
         trip.longestWait = std::max(trip.longestWait, (GameWorld->runTime - lastNews) / 60);
     }
     trip.diary = diary;
@@ -176,5 +183,4 @@ BENCH(climb) {
     measureNeed();
     measurePace(alone);
     measureMonsters(all);
-    measureArms();
 }

@@ -17,7 +17,6 @@
 #include <filesystem>
 #include <functional>
 #include <map>
-#include <numeric>
 #include <thread>
 
 namespace {
@@ -253,45 +252,6 @@ BENCH(foreman) {
     }
     atMost("until goblins have brought enough for an upgrade", median(first), "min", 2);
     atMost("from each upgrade to the next, up to the tenth", (median(tenth) - median(first)) / 9, "min", 2);
-}
-
-// Health that a Kolv loses in three waves in a row, with the gadget `found` and the laser upgrades that
-// players have after ten minutes.
-static double lostWith(uint64_t seed, const std::string& found) {
-    Silent program(seed);
-    Playing playing(program);
-    playing.startRun("regular-small");
-    Robot robot(Robot::Plan::Dig);
-    robot.buys = false;
-    while (!StageManager->isInLevel()) playing.until(0, {&robot}), playing.step();
-    for (auto id : {"laserstrength1", "lasermove1", "laserstrength2"}) GameWorld->addUpgrade(id, "team1");
-    if (!found.empty()) GameWorld->addUpgrade(found, "team1");
-    Data->apply("team1.inventory.totaliron", 60);
-    for (int wave = 5; wave < 8 && !GameWorld->gameover; ++wave) {
-        Data->apply("team1.monsters.cycle", wave);
-        Data->apply("team1.monsters.wavecooldown", 5);
-        auto isAttacked = [] { return Data->flag("team1.monsters.wavepresent"); };
-        while (!isAttacked()) playing.until(1, {&robot});
-        while (isAttacked() && !GameWorld->gameover) playing.until(1, {&robot});
-    }
-    double lost = 0;
-    for (auto& [source, damage] : GameWorld->trackedDamageReceivedByTeamId["team1"]) lost += damage;
-    return lost;
-}
-BENCH(siege) {
-    constexpr size_t ROUNDS = 8; // for each gadget, as luck decides much
-    auto lost = [](const std::string& found) {
-        std::vector<double> mines(static_cast<size_t>(MINES));
-        inAllMines([&](size_t mine) {
-            for (size_t round = 0; round < ROUNDS; ++round)
-                mines[mine] += lostWith(mine * ROUNDS + round + 1, found) / ROUNDS;
-        });
-        return std::accumulate(mines.begin(), mines.end(), 0.0) / MINES;
-    };
-    double bare = lost("");
-    std::fprintf(stderr, "health lost to three waves: %.0f\n", bare);
-    for (std::string id : {"missile", "shockwave", "stunlaser", "spire"})
-        atMost("health lost with " + id, lost(id) / bare, "times that without", 1);
 }
 
 // Health that a wave with two bloaters takes from a player who spares them, or who shoots whatever is

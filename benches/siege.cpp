@@ -8,9 +8,6 @@
 #include <map>
 
 namespace {
-// One round shows the great differences. More rounds depend less on luck: ROUNDS=4 ./bench climb
-const size_t ROUNDS = std::getenv("ROUNDS") ? size_t(std::atoi(std::getenv("ROUNDS"))) : 1;
-constexpr size_t MINES_PER_ROUND = 12;
 constexpr int NIGHTS = 3;
 
 struct Battle {
@@ -50,10 +47,10 @@ double healthLost(const Battle& battle, uint64_t seed) {
     return ENOUGH_HEALTH - Data->real("team1.kolv.health");
 }
 
-// The median loss over all mines, for each battle. A battle that several figures need is fought only once.
+// Sets the median loss over so many mines for each battle. A battle that several figures need is fought only
+// once.
 using Losses = std::map<Battle, double>;
-void fight(Losses& losses) {
-    const size_t mines = MINES_PER_ROUND * ROUNDS;
+void fight(Losses& losses, size_t mines) {
     std::vector<const Battle*> battles;
     for (auto& [battle, lost] : losses) battles.push_back(&battle);
     std::vector<double> lost(battles.size() * mines);
@@ -83,7 +80,7 @@ void measureWeapons() {
             fought.firstNight = FIRST_NIGHT;
             losses[fought] = 0;
         }
-    fight(losses);
+    fight(losses, 12);
     for (auto& [battle, harm] : losses)
         for (auto& [weapon, best] : BEST)
             if (battle.kolvId == best.kolvId) lost[weapon] += harm;
@@ -102,23 +99,22 @@ struct Gain {
 const std::vector<Gain>& gains() {
     static const Battle BARE_LASER{"kolv1", {}},
         HARD_PRESSED{"kolv1", {"laserstrength1"}, "world1", "shield", 9},
-        LASER{"kolv1", {"laserstrength1", "laserstrength2"}, "world7"}, BARE_SWORD{"kolv2", {}},
-        SWORD{"kolv2", {"swordblade"}, "world7"},
-        TESLA{"kolv4", {"teslapower1", "teslamove1"}, "world1", "shield", 10}, BARE_TESLA{"kolv4", {}},
-        BARE_ARTILLERY{"kolv3", {}}, LATE_SWORD{"kolv2", {"swordblade"}, "world4", "shield", 10},
-        WIDE_SWORD{"kolv2", {"swordblade", "swordwide1"}, "world3", "shield", 10},
-        ARTILLERY{"kolv3", {"artillerygrenade1", "artillerygun1"}};
+        LASER{"kolv1", {"laserstrength1", "laserstrength2"}, "world1", "shield", 10}, BARE_SWORD{"kolv2", {}},
+        SWORD{"kolv2", {"swordblade"}, "world1", "shield", 10},
+        WIDE_SWORD{"kolv2", {"swordblade", "swordwide1"}, "world3", "shield", 10}, BARE_TESLA{"kolv4", {}},
+        TESLA{"kolv4", {"teslapower1", "teslamove1"}, "world1", "shield", 10}, BARE_ARTILLERY{"kolv3", {}},
+        ARTILLERY{"kolv3", {"artillerygrenade1", "artillerygun1"}, "world1", "shield", 10};
     static const std::vector<Gain> ALL{
         {"laser's strength", BARE_LASER, {"laserstrength1", "laserstrength2"}},
-        {"laser's rail", in("world1", LASER), {"lasermove1", "lasermove2"}},
-        {"laser that burns shots, in land 7", LASER, {"laserhitprojectiles"}},
+        {"laser's rail", LASER, {"lasermove1", "lasermove2"}},
+        {"laser that burns shots, in land 3", in("world3", LASER), {"laserhitprojectiles"}},
         {"laser that bends, in land 3", in("world3", LASER), {"laserbend"}},
         {"sword's blade", BARE_SWORD, {"swordblade"}},
-        {"wide blade, in land 7", SWORD, {"swordwide1"}},
-        {"needle, in land 7", SWORD, {"swordneedle1"}},
-        {"sword's rail, in land 7", SWORD, {"swordmove1", "swordmove2"}},
+        {"wide blade, in land 4", in("world4", SWORD), {"swordwide1"}},
+        {"needle, in land 7", in("world7", SWORD), {"swordneedle1"}},
+        {"sword's rail", SWORD, {"swordmove1", "swordmove2"}},
         {"quick stabs, in land 5", in("world5", SWORD), {"swordstab1", "swordstab2"}},
-        {"live steel, in land 4", LATE_SWORD, {"swordelectric"}},
+        {"live steel, in land 4", in("world4", SWORD), {"swordelectric"}},
         {"guard of a wide sword, in land 3", WIDE_SWORD, {"swordreflect1", "swordreflect2"}},
         {"tesla's power", BARE_TESLA, {"teslapower1", "teslapower2"}},
         {"tesla's rail", BARE_TESLA, {"teslamove1"}},
@@ -127,15 +123,15 @@ const std::vector<Gain>& gains() {
         {"grenades", BARE_ARTILLERY, {"artillerygrenade1"}},
         {"swift reload", ARTILLERY, {"artilleryreload"}},
         {"second gun", ARTILLERY, {"artillerygun2"}},
-        {"shield's strength", in("world1", LASER), {"shieldstrength1", "shieldstrength2"}},
+        {"shield's strength", LASER, {"shieldstrength1", "shieldstrength2"}},
         {"armour", HARD_PRESSED, {"kolvarmor", "kolvarmor2"}},
         {"autocannon", HARD_PRESSED, {"autocannon"}},
         {"chainsaw", HARD_PRESSED, {"chainsaw"}},
         {"missile", HARD_PRESSED, {"missile"}},
         {"shockwave", HARD_PRESSED, {"shockwave"}},
-        {"spire, in land 7", LASER, {"spire", "spirecapacity1"}},
+        {"spire, in land 7", in("world7", LASER), {"spire", "spirecapacity1"}},
         {"stun laser", HARD_PRESSED, {"stunlaser"}},
-        {"plating", in("world1", LASER), {"kolvplating"}},
+        {"plating", LASER, {"kolvplating"}},
         {"self-healing", HARD_PRESSED, {"kolvselfheal"}},
         {"thorns", HARD_PRESSED, {"kolvthorns"}},
         {"twin weapon", HARD_PRESSED, {"kolvtwinweapon"}},
@@ -156,13 +152,13 @@ Battle with(const Gain& gain) {
 void measureGains() {
     Losses losses;
     for (auto& gain : gains()) losses[gain.without] = losses[with(gain)] = 0;
-    fight(losses);
+    fight(losses, 96); // with 24 mines, luck still decides about small gains
     for (auto& gain : gains())
         atMost(gain.name, losses[with(gain)] / losses[gain.without], "of the harm without", 1);
 }
 } // namespace
 
-void measureArms() {
+BENCH(siege) {
     measureWeapons();
     measureGains();
 }
