@@ -100,7 +100,7 @@ Monster* Robot::diver(const PrimaryWeapon& weapon) const {
 }
 
 void Robot::fight() {
-    constexpr double SWEEP_SECONDS = 5, SLOW_LOOK_SECONDS = 0.5;
+    constexpr double SLOW_LOOK_SECONDS = 0.5;
     if (untilWave() > 5 || canMend()) return hands.tap("ui_cancel");
     Node* found = nullptr;
     for (Node* node : tree().group(tarrow()->teamId + "-primaryweapon"))
@@ -108,8 +108,15 @@ void Robot::fight() {
     auto weapon = as<PrimaryWeapon>(found);
     if (!weapon) return;
     double now = GameWorld->runTime;
-    if (isNew()) {
-        hands.hold(std::fmod(now, 2 * SWEEP_SECONDS) < SWEEP_SECONDS ? "ui_left" : "ui_right");
+    if (isNew()) { // turns back late, so that the beam swings far past each monster
+        constexpr double LATE_SECONDS = 1;
+        foe = nextFoe(weapon->globalPosition());
+        if (foe && now > lastLook + LATE_SECONDS) {
+            lastLook = now;
+            Vec2 beam = Vec2(0, -1).rotated(weapon->globalRotation());
+            swingsRight = beam.cross(foe->getCenter() - weapon->globalPosition()) > 0;
+        }
+        hands.hold(swingsRight ? "ui_right" : "ui_left");
         return hands.hold(kolv()->techId + "_fire");
     }
     foe = diver(*weapon);
@@ -354,7 +361,7 @@ bool Robot::canMend() const {
     const std::string &team = tarrow()->teamId, repair = team + ".kolvsandrepair";
     double enough = untilWave() == 0 ? 0.35 : HURT_SHARE;
     auto record = GameWorld->upgrades.find(repair);
-    return buys && record && isHurt(enough) && GameWorld->isUpgradeAddable(repair, team) &&
+    return buys && !isNew() && record && isHurt(enough) && GameWorld->isUpgradeAddable(repair, team) &&
            GameWorld->canAfford((*record)->cost, team);
 }
 
