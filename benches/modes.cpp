@@ -206,7 +206,7 @@ BENCH(prestige) {
             one(), isTogether ? one(0, "player2") : std::vector<Robot>());
         party.until(8);
         if (!isTogether) party.leaveAndGoOn();
-        party.until(90);
+        party.until(180); // the endless kind lasts until the Kolv falls
         party.seconds(12);
         honest += party.isHonest();
         party.tell(run);
