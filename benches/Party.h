@@ -1,5 +1,6 @@
 // Whole games in one process: a host and its clients, stepped in turn.
 #pragma once
+#include "benches/Newcomer.h"
 #include "engine/net/Net.h"
 #include "engine/net/Road.h"
 #include "game/GameWorld.h"
@@ -9,6 +10,7 @@
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
 #include <cstdlib>
+#include <deque>
 #include <map>
 #include <thread>
 
@@ -35,7 +37,8 @@ private:
 
 struct Party {
     std::shared_ptr<Road> road = std::make_shared<Road>();
-    std::map<int, size_t> sent; // bytes sent to each client, by the number of its connection
+    std::map<int, size_t> sent;   // bytes sent to each client, by the number of its connection
+    std::deque<Newcomer> players; // their folders, so that no program finds what an earlier bench has left
     std::vector<std::unique_ptr<Program>> programs;
 
     explicit Party(int clients, bool hostHasWindow = false) {
@@ -49,7 +52,7 @@ struct Party {
     }
     void add(bool window = false) {
         programs.push_back(std::make_unique<Program>(Program::Settings{
-            .files = Files::besideProgram("kolv-bench"), .window = window, .seed = programs.size() + 1}));
+            .files = players.emplace_back().files(), .window = window, .seed = programs.size() + 1}));
         programs.back()->log.listen([](auto, auto) {}, true);
         makeServices(*programs.back());
         GameWorld->init();

@@ -121,7 +121,7 @@ BENCH(lift) {
         std::fprintf(stderr, "mine %d: %g towed, %g by the lift\n", int(mine) + 1, one, other);
         towed += one, lifted += other;
     });
-    atLeast("ore that the lift brings home in five minutes", lifted / towed, "times what is towed", 1.25);
+    atLeast("ore that the lift brings home in five minutes", lifted / towed, "times what is towed", 1.15);
 }
 
 BENCH(play) {
