@@ -5,6 +5,7 @@
 #include "content/map/Map.h"
 #include "engine/ui/Button.h"
 #include "game/Level.h"
+#include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "systems/data/Data.h"
 #include "systems/network/Lobby.h"
@@ -106,6 +107,7 @@ BENCH(friends) {
         friends.until(3, [] { return false; });
         strangers += friends.strangers();
         friends.until(12, [] { return false; });
+        SaveGame->openChoice.clear(); // robots choose no reward, and the hall would ask for it again
         if (auto again = StageManager->currentStage->descendant<Button>("AnotherRunButton")) again->press();
         friends.until(30, [] { return !StageManager->isInLevel(); });
     }
