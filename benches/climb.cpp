@@ -61,6 +61,7 @@ void play(Trip& trip, uint64_t seed) {
     for (Robot& robot : run.robots) {
         robot.reactionSeconds = trip.reactionSeconds;
         robot.upgradesBeforeRelic = upgradesBeforeRelic(trip.setup.mine);
+        robot.searchSeconds = 190; // in huge mines a search takes long
         robot.buys = trip.buys;
     }
     const Diary& diary = run.robots[0].diary;

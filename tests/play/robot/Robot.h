@@ -64,11 +64,12 @@ public:
     bool isDone() const;
     Diary diary;
     bool buys = true;
-    double reactionSeconds = 0;     // seconds until the robot notices a monster; people need about 0.35
-    size_t upgradesBeforeRelic = 7; // bought before the relic becomes more important than ore
-    bool seeksCores = false;        // digs out the vaults of power cores that it sees
-    bool usesLift = false;          // lets ore go in the shaft below the Kolv, for the lift
-    bool spares = true;             // doesn't shoot bloaters, which only do harm if they are shot
+    double reactionSeconds = 0;      // seconds until the robot notices a monster; people need about 0.35
+    size_t upgradesBeforeRelic = 7;  // bought before the relic becomes more important than ore
+    double searchSeconds = INFINITY; // after so long without a new upgrade it fetches ore again
+    bool seeksCores = false;         // digs out the vaults of power cores that it sees
+    bool usesLift = false;           // lets ore go in the shaft below the Kolv, for the lift
+    bool spares = true;              // doesn't shoot bloaters, which only do harm if they are shot
 
 private:
     void countHarm();

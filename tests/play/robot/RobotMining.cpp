@@ -249,11 +249,9 @@ static bool isThirsty(const Chamber& chamber) {
 }
 
 bool Robot::isSearching() const {
-    // A search that goes on without a new upgrade tires the robot: it fetches ore for the next one first.
-    constexpr double PATIENCE_SECONDS = 190;
     bool hasRelic = false;
     if (seeksRelic() && diary.purchases.size() >= upgradesBeforeRelic &&
-        (diary.purchases.empty() || diary.time < diary.purchases.back().time + PATIENCE_SECONDS))
+        (diary.purchases.empty() || diary.time < diary.purchases.back().time + searchSeconds))
         tree().each<Chamber>("chamber",
                              [&](Chamber& chamber) { hasRelic |= chamber.getTileType() == TILE_RELIC; });
     return hasRelic;
