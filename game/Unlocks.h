@@ -1,4 +1,4 @@
-// What is unlocked, known on every peer. The host's progress counts for everybody.
+// What the host's player has unlocked. Every peer has a copy, as it counts for all players of a session.
 #pragma once
 #include "engine/scene/Node.h"
 #include <map>

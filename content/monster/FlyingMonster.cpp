@@ -93,6 +93,6 @@ void FlyingMonster::leave(double dt) { rise(dt, 50, 0.1); }
 void FlyingMonster::rise(double dt, double speed, double drift) {
     constexpr double OUT_OF_SIGHT_DISTANCE = 3000;
     double aside = position().x - Utils::getKolvPosition(teamId).x;
-    if (std::abs(aside) > OUT_OF_SIGHT_DISTANCE) return; // a monster that nobody sees any more stands still
+    if (std::abs(aside) > OUT_OF_SIGHT_DISTANCE) return; // too far away to be seen, so it needn't go on
     setPosition(position() + Vec2(aside * drift, -speed) * dt);
 }
