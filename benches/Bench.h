@@ -26,7 +26,7 @@ template <class Work> double milliseconds(Work work, int runs = 5) {
     return best;
 }
 
-// Number of memory allocations that the program has made so far.
+// Number of memory allocations that this thread has made so far.
 size_t allocated();
 size_t allocationsOf(const auto& work) {
     size_t before = allocated();

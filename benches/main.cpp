@@ -28,7 +28,7 @@ void line(std::string_view name, double value, std::string_view unit, const char
 }
 } // namespace
 
-static size_t allocations;
+static thread_local size_t allocations; // shared by all threads, it would slow them down
 size_t allocated() { return allocations; }
 void* operator new(size_t size) {
     ++allocations;
