@@ -1,5 +1,9 @@
 #include "tests/play/robot/Hands.h"
 #include "engine/input/Input.h"
+#include "engine/render/View.h"
+#include "engine/ui/Control.h"
+#include "game/CameraBase.h"
+#include "systems/options/Options.h"
 
 void Hands::settle() {
     for (auto& action : held)
@@ -12,4 +16,14 @@ void Hands::settle() {
             tap = resting.erase(tap);
         else
             ++tap;
+}
+
+void Hands::aim(Vec2 way, const CameraBase& camera, Vec2 from) const {
+    constexpr double POINTER_PIXELS = 80; // the pointer's distance from the player
+    if (Options->useGamepad(device)) return input().moveStick(way.normalized(), device, AXIS_RIGHT_X);
+    View& view = camera.view();
+    Vec2 point = view.toView(from + way.normalized() * POINTER_PIXELS);
+    if (auto picture = view.ancestor<Control>())
+        point = picture->shownArea().position + point * picture->shownArea().size / view.logicalSize();
+    input().movePointer(point);
 }

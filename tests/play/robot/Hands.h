@@ -2,11 +2,15 @@
 // released.
 //   hands.hold("ui_down");                // holds the key in this step; repeat it in each step
 //   hands.tap("kolv_battle");             // at most five times a second
+//   hands.aim(way, *camera, from);        // with the mouse or, at a pad, with the right stick
 //   hands.settle();                       // call this once a step, after all others
 #pragma once
+#include "engine/math/Vec2.h"
 #include <map>
 #include <set>
 #include <string>
+
+class CameraBase;
 
 class Hands {
 public:
@@ -15,6 +19,7 @@ public:
     void tap(const std::string& action) {
         if (resting.try_emplace(action, STEPS_BETWEEN_TAPS).second) hold(action);
     }
+    void aim(Vec2 way, const CameraBase& camera, Vec2 from) const;
     void settle();
 
 private:

@@ -109,6 +109,8 @@ private:
     bool meetsRock(const std::vector<Vec2i>& steps, Vec2i here) const;
     void kickUp(int edge);
     void jump();
+    void aim(Vec2 way);
+    bool hookAlong(const std::vector<Vec2i>& steps);
     void cut(Vec2i way);
     void lean(double way);
     void walkTo(Vec2 place);
@@ -153,7 +155,7 @@ private:
     bool isHurt(double share) const; // true if the Kolv has less than `share` of its health left
     bool canMend() const;            // true if the Kolv needs a repair and there is sand for it
     bool isCheapLoad(const Upgrade& upgrade) const;
-    std::string pressToward(const TechPanel* from, const TechPanel* to);
+    static std::string pressToward(const TechPanel* from, const TechPanel* to);
 
     // The robot looks for ways and a goal only a few times a second, as this takes most of the computing
     // time.
@@ -167,7 +169,6 @@ private:
     Hands hands;
     std::optional<size_t> known; // number of upgrades that the run had at the last look
     Weak<Monster> foe;
-    Weak<TechPanel> panel, lastPanel; // the panels of the tree that have the focus and had it before
     Vec2 foeSeenAt, foeSpeed;
     double lastLook = 0, lastAbility = 0, waveBegan = 0;
     double homecoming = 0; // time of the last return to the Kolv
@@ -175,5 +176,5 @@ private:
     // on foot: when each cell was visited, and until when it is avoided
     std::unordered_map<Vec2i, double> beenAt, shunned;
     double lastSent = 0, lastAdvance = 0, cutting = 0, holdsUntil = 0;
-    bool turnsBack = false, jumps = false, wasInMine = false, swingsRight = false;
+    bool goesHome = false, turnsBack = false, jumps = false, wasInMine = false, swingsRight = false;
 };

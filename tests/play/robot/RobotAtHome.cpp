@@ -374,19 +374,25 @@ bool Robot::isCheapLoad(const Upgrade& upgrade) const {
            });
 }
 
-// The key to press next on the way from one panel of the upgrade tree to another. Never goes straight back,
-// or the robot would go to and fro.
+// The key to press next on the way from one panel of the upgrade tree to another. A step back to the side
+// returns to the panel before, so no way contains one.
 std::string Robot::pressToward(const TechPanel* from, const TechPanel* to) {
-    std::deque<std::pair<const Control*, std::string>> waiting{{from, ""}};
-    std::set<const Control*> seen{from, to == lastPanel ? nullptr : lastPanel.get()};
+    struct Step {
+        const Control* panel;
+        std::string first, last; // keys
+    };
+    std::deque<Step> waiting{{from, "", ""}};
+    std::set<const Control*> seen{from};
     while (!waiting.empty()) {
-        auto [panel, first] = waiting.front();
+        auto [panel, first, last] = waiting.front();
         waiting.pop_front();
         if (panel == to) return first;
-        for (auto& [side, press] :
-             {std::pair(panel->focusLeft.get(), "ui_left"), std::pair(panel->focusRight.get(), "ui_right"),
-              std::pair(panel->focusUp.get(), "ui_up"), std::pair(panel->focusDown.get(), "ui_down")})
-            if (side && seen.insert(side).second) waiting.emplace_back(side, first.empty() ? press : first);
+        for (auto& [side, press, opposite] : {std::tuple(panel->focusLeft.get(), "ui_left", "ui_right"),
+                                              std::tuple(panel->focusRight.get(), "ui_right", "ui_left"),
+                                              std::tuple(panel->focusUp.get(), "ui_up", "ui_down"),
+                                              std::tuple(panel->focusDown.get(), "ui_down", "ui_up")})
+            if (side && last != opposite && seen.insert(side).second)
+                waiting.push_back({side, first.empty() ? press : first, press});
     }
     return "";
 }
@@ -396,7 +402,6 @@ void Robot::shop(TechTreePopup& tree) {
     TechPanel* focussed = tree.getFocussedTechPanel();
     if (wanted.empty()) return hands.tap("ui_cancel");
     if (!tree.animationDone || !focussed) return;
-    if (focussed != panel) lastPanel = std::exchange(panel, focussed);
     if (focussed->techId == wanted) return hands.tap("ui_accept");
     TechPanel* goal = nullptr;
     auto search = [&](auto& search, const Node& node) -> void {

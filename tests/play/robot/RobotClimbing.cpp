@@ -2,9 +2,11 @@
 // kicks itself up from wall to wall, and cuts its way with blades.
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
+#include "content/tarrow/tarrow3/BladeFlight.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
+#include "game/CameraBase.h"
 #include "game/GameWorld.h"
-#include "systems/options/TarrowInputSettings.h"
+#include "systems/input/InputSystem.h"
 #include "tests/play/robot/Robot.h"
 
 namespace {
@@ -48,10 +50,41 @@ void Robot::kickUp(int edge) {
     jump();
 }
 
+void Robot::aim(Vec2 way) {
+    if (auto camera = InputSystem->getCamera(playerId)) hands.aim(way, *camera, tarrow()->position());
+}
+
+// Pulls itself along the way with its hook, with the throw that leads farthest. False if none saves time.
+bool Robot::hookAlong(const std::vector<Vec2i>& steps) {
+    using Hook = Tarrow3Motion::HookState;
+    constexpr double REACH = 350, STOPS_BEFORE_HOOK = 30, WIDEST = 100 * DEGREE, STEP_ANGLE = 4 * DEGREE;
+    constexpr long FEWEST_CELLS = 5;
+    auto& motion = jumper().motion;
+    if (motion.hook != Hook::Idle) {
+        if (motion.gait != Tarrow3Motion::Gait::Hanging) hands.hold("tarrow3_rope");
+        return true;
+    }
+    if (!jumper().isReady("rope") || long(steps.size()) < FEWEST_CELLS) return false;
+    long farthest = FEWEST_CELLS - 1;
+    Vec2 best;
+    for (double angle = -WIDEST; angle <= WIDEST; angle += STEP_ANGLE) {
+        Vec2 way = Vec2::UP.rotated(angle);
+        BladeFlight flight{.place = tarrow()->globalPosition(), .velocity = way, .mayGlance = false};
+        double reach = REACH;
+        if (!flight.advance(reach)) continue;
+        auto cell = std::ranges::find(steps, map()->getTileCoord(flight.place - way * STOPS_BEFORE_HOOK));
+        if (cell == steps.end() || cell - steps.begin() < farthest) continue;
+        farthest = cell - steps.begin();
+        best = way;
+    }
+    if (best == Vec2()) return false;
+    aim(best);
+    hands.tap("tarrow3_rope");
+    return true;
+}
+
 void Robot::cut(Vec2i way) {
-    if (tarrow()->inputSettings->useMouse) // aims without a mouse, as the robot has none
-        tarrow()->inputSettings =
-            std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard("tarrow3", false));
+    aim(Vec2(way));
     hands.hold(way.x < 0 ? LEFT : way.x > 0 ? RIGHT : way.y < 0 ? "ui_up" : "ui_down");
     hands.hold("tarrow3_throw");
     if (GameWorld->runTime > holdsUntil) holdsUntil = GameWorld->runTime + LEAST_PRESS_SECONDS;
@@ -83,6 +116,7 @@ void Robot::climbTo(const Ways& ways, Vec2i goal) {
     if (!isOpen && now < cutting + HARDEST_TILE_SECONDS) lastAdvance = now; // cutting takes its time
     if (now > lastAdvance + HOOK_AFTER_SECONDS) {
         hands.hold("ui_up");
+        aim(Vec2::UP);
         // first aims up, as the hook flies where the jumper aims
         if (now > lastAdvance + HOOK_AFTER_SECONDS + AIMING_SECONDS) hands.hold("tarrow3_rope");
         if (now < lastAdvance + HOOK_AFTER_SECONDS + HOOK_SECONDS) return;
@@ -90,6 +124,7 @@ void Robot::climbTo(const Ways& ways, Vec2i goal) {
         shunned[goal] = now + AVOIDING_SECONDS;
         return;
     }
+    if (hookAlong(steps)) return;
     if (next == here) return lean(off.x);
     Vec2i way = next - here;
     if (!isOpen) {

@@ -102,7 +102,7 @@ bool Robot::carries(std::string_view type) const {
 
 bool Robot::isDueHome(const Ways& ways) const {
     constexpr double MARGIN_SECONDS = 5;
-    double way = ways.to(gate()) * (hasBlades() ? 2.2 : 1); // climbing up takes longer than falling down
+    double way = ways.to(gate()) * (hasBlades() ? 1.2 : 1);
     double slower = 1 / std::max(0.1, 1 - lossPerLoad(tarrow()->carriedCarryables.size()));
     if (plan == Plan::Lead && !wish().empty()) return true;
     return carries("relic") || isCalled(way * slower + (plan == Plan::Learn ? 0 : MARGIN_SECONDS));
@@ -111,6 +111,7 @@ bool Robot::isDueHome(const Ways& ways) const {
 void Robot::fly() {
     if (!isInMine()) {
         lastWays.reset(); // the next run may have another map
+        goesHome = false;
         return rest();
     }
     wasInMine = true;
@@ -118,14 +119,18 @@ void Robot::fly() {
     Vec2i here = map()->getTileCoord(tarrow()->position());
     size_t loads = tarrow()->carriedCarryables.size();
     bool hasWay = lastWays && (here == waysFrom || lastWays->nextStepTo(heading, here) != here);
-    if (!hasWay || loads != loadsThen || ++stepsSinceWays >= STEPS_BETWEEN_WAYS || hasBlades()) {
+    if (!hasWay || loads != loadsThen || ++stepsSinceWays >= STEPS_BETWEEN_WAYS ||
+        (hasBlades() && here != waysFrom)) {
         lastWays.emplace(*map(), here, drill());
         lastBest.reset();
         waysFrom = here, loadsThen = loads, stepsSinceWays = 0;
     }
     const Ways& ways = *lastWays;
     if (hasSpheres()) useSpheres();
-    if (plan != Plan::Hide && isDueHome(ways))
+    constexpr double NO_MORE_TURNS_SECONDS =
+        60; // so long before a wave the robot doesn't turn back once more
+    goesHome = plan != Plan::Hide && (isDueHome(ways) || (goesHome && isCalled(NO_MORE_TURNS_SECONDS)));
+    if (goesHome)
         goHome(ways);
     else
         mine(ways);
@@ -257,18 +262,17 @@ bool Robot::isSearching() const {
     return hasRelic;
 }
 
-// How promising a cell is, from 0 to 1. The relic always lies far down, to the left or to the right. A team
-// splits up: every other player searches on the left.
+// How promising a cell is, from 0 to 1. The relic lies about two thirds down. A team splits up: each player
+// searches in a part of the mine's width.
 double Robot::relicIsNear(Vec2i cell) const {
-    constexpr double ASIDE = 0.3, DEPTH = 0.9; // shares of the mine's width and depth
+    constexpr double ROW = 0.65, SPREAD = 0.15; // shares of the mine's depth
+    constexpr double LEAST = 0.05, IN_ANOTHERS_PART = 0.2;
     const Recti mine = map()->getTileData().getUsedRect();
-    const bool isAlone = Tarrows->getAllOfTeam(tarrow()->teamId).size() == 1, goesLeft = playerId.back() % 2;
-    const double aside = isAlone    ? std::abs(cell.x)
-                         : goesLeft ? -cell.x
-                                    : cell.x,
-                 depth = DEPTH * mine.end().y,
-                 away = Vec2(aside - ASIDE * mine.size.x, cell.y - depth).length();
-    return std::pow(std::max(0.2, 1 - away / depth), 3);
+    const auto team = Tarrows->getAllOfTeam(tarrow()->teamId);
+    const auto own = std::ranges::find(team, tarrow()) - team.begin();
+    const double off = (double(cell.y) / mine.end().y - ROW) / SPREAD,
+                 part = double(cell.x - mine.position.x) / mine.size.x * double(team.size());
+    return std::max(LEAST, std::exp(-off * off)) * (long(part) == own ? 1 : IN_ANOTHERS_PART);
 }
 
 // The best cell for the time that it takes: loose ore, ore in the rock, a switch, or else a dark place.
@@ -402,6 +406,7 @@ void Robot::letGo() {
     if (hasBlades()) {
         constexpr double SECONDS_BETWEEN_THROWS = 1; // a second press too soon would throw something else
         hands.hold("ui_up");
+        aim(Vec2::UP);
         if (GameWorld->runTime > lastSent + SECONDS_BETWEEN_THROWS && GameWorld->runTime > holdsUntil)
             lastSent = GameWorld->runTime, hands.tap("tarrow3_throw");
         return;
