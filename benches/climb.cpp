@@ -150,26 +150,26 @@ void measurePace(const Trips& trips) {
     atMost("huge mines: no upgrade, find or cave", longest, "min", 7);
 }
 // The harm that each kind of monster does: the health that the Kolv loses to it, divided by the weight of the
-// monsters of this kind that died, and compared with the median of all kinds. WaveGenerator.h tells what a
+// monsters of this kind that came, and compared with the median of all kinds. WaveGenerator.h tells what a
 // monster's weight is. Slow monsters reach the Kolv only in hard runs, so the runs of all teams and
 // difficulties count together.
 void measureMonsters(const Trips& trips) {
-    constexpr double ENOUGH_WEIGHT = 300; // of fallen monsters
+    constexpr double ENOUGH_WEIGHT = 300; // of all monsters of a kind
     constexpr int ENOUGH_RUNS = 8;        // with fewer runs a figure is mostly chance
-    std::map<std::string, double> harm, fallen;
+    std::map<std::string, double> harm, came;
     std::map<std::string, int> runs;
     for (auto& trip : trips) {
         for (auto& [kind, damage] : trip.diary.harm) harm[kind] += damage;
-        for (auto& [kind, weight] : trip.diary.fallen) fallen[kind] += weight, ++runs[kind];
+        for (auto& [kind, weight] : trip.diary.came) came[kind] += weight, ++runs[kind];
     }
-    fallen.erase("bloater"); // only does harm if it is shot, so the robot spares it
+    came.erase("bloater"); // only does harm if it is shot, so the robot spares it
     std::erase_if(
-        fallen, [&](auto& entry) { return entry.second < ENOUGH_WEIGHT || runs[entry.first] < ENOUGH_RUNS; });
+        came, [&](auto& entry) { return entry.second < ENOUGH_WEIGHT || runs[entry.first] < ENOUGH_RUNS; });
     std::vector<double> all;
-    for (auto& [kind, weight] : fallen) all.push_back(harm[kind] / weight);
+    for (auto& [kind, weight] : came) all.push_back(harm[kind] / weight);
     std::ranges::sort(all);
     double usual = all.empty() ? 1 : all[all.size() / 2];
-    for (auto& [kind, weight] : fallen) {
+    for (auto& [kind, weight] : came) {
         double share = harm[kind] / weight / usual;
         std::string name = kind + ": harm for its weight, " + std::to_string(runs[kind]) + " runs";
         share < 1 ? atLeast(name, share, "of the median", 0.33) : atMost(name, share, "of the median", 3);

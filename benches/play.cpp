@@ -136,12 +136,12 @@ BENCH(play) {
     atMost("length of a run", median(length), "min", 30);
     atMost("until the first upgrade", median(first), "min", 3);
     atMost("from upgrade to upgrade in the first ten minutes", pauseBetween(good, 0, 10), "s", 90);
-    std::map<std::string, double> harm, fallen;
+    std::map<std::string, double> harm, came;
     for (auto& run : good) {
         for (auto& [kind, damage] : run.harm) harm[kind] += damage;
-        for (auto& [kind, weight] : run.fallen) fallen[kind] += weight;
+        for (auto& [kind, weight] : run.came) came[kind] += weight;
     }
-    for (auto& [kind, weight] : fallen)
+    for (auto& [kind, weight] : came)
         if (weight > 0) atMost("health lost to a point of " + kind, harm[kind] / weight, "", 4);
     auto digger = playAll("who goes on digging", Robot(Robot::Plan::Dig), 15);
     atMost("for who goes on digging after them", pauseBetween(digger, 10, 15), "s", 180);

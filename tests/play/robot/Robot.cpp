@@ -3,6 +3,7 @@
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/StationInputProcessor.h"
 #include "content/map/Map.h"
+#include "content/monster/Monster.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/techtree/TechTreePopup.h"
 #include "engine/core/Text.h"
@@ -15,7 +16,6 @@
 #include "stages/level/UpgradesInputProcessor.h"
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
-#include "systems/recorder/Recorder.h"
 
 // ---- what the robot knows ----
 
@@ -66,6 +66,7 @@ void Robot::keepDiary() {
         diary.purchases.push_back({diary.time, bought[*known], upgrade && !(*upgrade)->cost.empty()});
     }
     if (untilWave() > 0) waveBegan = diary.time;
+    countMonsters();
     size_t waves = size_t(Data->ofOr(tarrow()->teamId, ".monsters.cycle", 0).whole());
     if (waves > diary.healthAfterWave.size() || diary.result != "running") countHarm();
     if (waves > diary.healthAfterWave.size())
@@ -73,12 +74,19 @@ void Robot::keepDiary() {
                                         Data->real(tarrow()->teamId, ".kolv.maxhealth"));
 }
 void Robot::countHarm() {
-    const std::string& team = tarrow()->teamId;
-    diary.harm.clear(), diary.fallen.clear();
-    for (auto& [source, damage] : GameWorld->trackedDamageReceivedByTeamId[team]) diary.harm[source] = damage;
-    for (auto& kill : Recorder->monsterEventsByTeamId[team])
-        diary.fallen[kill.monsterId] += Data->ofOr(kill.monsterId, ".weight", 0).real() /
-                                        Data->ofOr(kill.monsterId, ".groupsize", 1).real();
+    diary.harm.clear();
+    for (auto& [source, damage] : GameWorld->trackedDamageReceivedByTeamId[tarrow()->teamId])
+        diary.harm[source] = damage;
+}
+void Robot::countMonsters() {
+    int newest = lastMonster;
+    tree().each<Monster>(tarrow()->teamId + "-monster", [&](Monster& monster) {
+        if (monster.counter <= lastMonster) return;
+        newest = std::max(newest, monster.counter);
+        diary.came[monster.techId] += Data->ofOr(monster.techId, ".weight", 0).real() /
+                                      Data->ofOr(monster.techId, ".groupsize", 1).real();
+    });
+    lastMonster = newest;
 }
 
 std::string Diary::line() const {

@@ -40,9 +40,9 @@ struct Diary {
     };
     std::vector<Purchase> purchases;
     std::vector<double> healthAfterWave; // after each wave, from 0 to 1
-    // By kind of monster: the health that the Kolv lost to it, and the weights of those that died, added up.
+    // By kind of monster: the health that the Kolv lost to it, and the weights of those that came, added up.
     // WaveGenerator.h tells what a monster's weight is.
-    std::map<std::string, double> harm, fallen;
+    std::map<std::string, double> harm, came;
     double time = 0;                // seconds since the level began
     int iron = 0;                   // brought home in all
     std::string result = "running"; // or "won", "lost"
@@ -73,6 +73,7 @@ public:
 
 private:
     void countHarm();
+    void countMonsters();
     // ---- what the robot knows ----
     Tarrow* tarrow() const;
     Kolv* kolv() const;
@@ -170,6 +171,7 @@ private:
     std::optional<size_t> known; // number of upgrades that the run had at the last look
     Weak<Monster> foe;
     Vec2 foeSeenAt, foeSpeed;
+    int lastMonster = 0; // `counter` of the newest monster in the diary
     double lastLook = 0, lastAbility = 0, waveBegan = 0;
     double homecoming = 0; // time of the last return to the Kolv
     Vec2i lastGoal;
