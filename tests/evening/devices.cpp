@@ -85,7 +85,7 @@ TEST_CASE("a mouse is enough to choose a run, set off, buy an upgrade and leave 
     evening.click(evening.control("NewGameButton"));
     evening.click(evening.control("SingleplayerButton"));
     evening.seconds(2);
-    evening.hold("ui_down", 2.1); // digs down out of the pocket in which new players begin
+    evening.hold("ui_down", 3); // digs down out of the pocket in which new players begin
     evening.seconds(1);
     evening.click(evening.control("relichunt"));
     evening.seconds(2);

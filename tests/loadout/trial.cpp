@@ -50,6 +50,7 @@ TEST_CASE("the laser and the artillery can kill the monsters of the hall") {
     for (std::string kolvId : {"kolv1", "kolv3"}) {
         CAPTURE(kolvId);
         Trial trial;
+        for (auto health : {"walker.health", "flyer.health"}) Data->apply(health, 1); // one hit kills
         trial.choices()->kolvSelected(kolvId, "team1");
         trial.seconds(0.5);
         int came = 0;
