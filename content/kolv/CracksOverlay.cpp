@@ -39,7 +39,6 @@ void CracksOverlay::hit(Vec2 position, double damage) {
             old->power = SHARPNESS_PER_PERCENT / (SHARPNESS_PER_PERCENT / old->power + percent);
     } else if (cracks.size() < MOST_CRACKS)
         cracks.push_back({.position = place, .power = percent == 0 ? 0 : SHARPNESS_PER_PERCENT / percent});
-    hull->show();
     paintMask();
 }
 
@@ -47,7 +46,7 @@ void CracksOverlay::setHealth(double health, double before) {
     double whole = maxHealth();
     if (before != 0 && health > before) heal(before, health);
     if (whole > 0) hull->ownMaterial().set("damage", 1 - health / whole);
-    hull->setVisible(!cracks.empty() || health < whole);
+    hull->setVisible(health < whole);
 }
 
 // Shrinks all cracks by the share of the missing health that has been restored.

@@ -11,6 +11,7 @@
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
 #include "tests/play/Run.h"
+#include "tests/play/robot/Hands.h"
 #include <atomic>
 #include <thread>
 
@@ -23,11 +24,7 @@ struct Evening : Run {
         REQUIRE(control);
         View& view = View::of(control);
         Vec2 place = Surface::of(control).placeOf(control).value().toOuter(control->size() / 2);
-        if (auto picture = as<Control>(view.parent())) {
-            Rect shown = picture->shownArea();
-            place = shown.position + place * shown.size / view.logicalSize();
-        }
-        click(place, button);
+        click(inWindow(view, place), button);
     }
     void click(Vec2 place, MouseButton button) {
         input().movePointer(place);

@@ -22,8 +22,12 @@ void Hands::aim(Vec2 way, const CameraBase& camera, Vec2 from) const {
     constexpr double POINTER_PIXELS = 80; // the pointer's distance from the player
     if (Options->useGamepad(device)) return input().moveStick(way.normalized(), device, AXIS_RIGHT_X);
     View& view = camera.view();
-    Vec2 point = view.toView(from + way.normalized() * POINTER_PIXELS);
-    if (auto picture = view.ancestor<Control>())
-        point = picture->shownArea().position + point * picture->shownArea().size / view.logicalSize();
-    input().movePointer(point);
+    input().movePointer(inWindow(view, view.toView(from + way.normalized() * POINTER_PIXELS)));
+}
+
+Vec2 inWindow(const View& view, Vec2 place) {
+    auto picture = as<Control>(view.parent());
+    if (!picture) return place;
+    Rect shown = picture->shownArea();
+    return shown.position + place * shown.size / view.logicalSize();
 }

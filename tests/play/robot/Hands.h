@@ -11,6 +11,9 @@
 #include <string>
 
 class CameraBase;
+class View;
+
+Vec2 inWindow(const View& view, Vec2 place); // where the window shows a place of a view
 
 class Hands {
 public:

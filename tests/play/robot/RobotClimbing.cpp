@@ -56,11 +56,10 @@ void Robot::aim(Vec2 way) {
 
 // Pulls itself along the way with its hook, with the throw that leads farthest. False if none saves time.
 bool Robot::hookAlong(const std::vector<Vec2i>& steps) {
-    using Hook = Tarrow3Motion::HookState;
     constexpr double REACH = 350, STOPS_BEFORE_HOOK = 30, WIDEST = 100 * DEGREE, STEP_ANGLE = 4 * DEGREE;
     constexpr long FEWEST_CELLS = 5;
     auto& motion = jumper().motion;
-    if (motion.hook != Hook::Idle) {
+    if (motion.hook != Tarrow3Motion::HookState::Idle) {
         if (motion.gait != Tarrow3Motion::Gait::Hanging) hands.hold("tarrow3_rope");
         return true;
     }

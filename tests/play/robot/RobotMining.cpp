@@ -102,7 +102,7 @@ bool Robot::carries(std::string_view type) const {
 
 bool Robot::isDueHome(const Ways& ways) const {
     constexpr double MARGIN_SECONDS = 5;
-    double way = ways.to(gate()) * (hasBlades() ? 1.2 : 1);
+    double way = ways.to(gate()) * (hasBlades() ? 1.2 : 1); // climbing up takes longer than falling down
     double slower = 1 / std::max(0.1, 1 - lossPerLoad(tarrow()->carriedCarryables.size()));
     if (plan == Plan::Lead && !wish().empty()) return true;
     return carries("relic") || isCalled(way * slower + (plan == Plan::Learn ? 0 : MARGIN_SECONDS));
@@ -127,9 +127,8 @@ void Robot::fly() {
     }
     const Ways& ways = *lastWays;
     if (hasSpheres()) useSpheres();
-    constexpr double NO_MORE_TURNS_SECONDS =
-        60; // so long before a wave the robot doesn't turn back once more
-    goesHome = plan != Plan::Hide && (isDueHome(ways) || (goesHome && isCalled(NO_MORE_TURNS_SECONDS)));
+    constexpr double HOMEWARD_SECONDS = 60; // so long before a wave the robot doesn't turn back once more
+    goesHome = plan != Plan::Hide && (isDueHome(ways) || (goesHome && isCalled(HOMEWARD_SECONDS)));
     if (goesHome)
         goHome(ways);
     else
