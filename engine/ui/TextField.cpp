@@ -57,7 +57,8 @@ void TextField::onInput(InputEvent& event) {
         insert(event.text);
         event.handled = true;
     } else if (event.kind == InputEvent::Kind::MouseButton && event.pressed && event.button == MOUSE_LEFT) {
-        at = layout().letterAt(event.position.x - padding().left + shift);
+        // `setCaret` limits the place: the layout of an empty field is that of its hint.
+        setCaret(layout().letterAt(event.position.x - padding().left + shift));
         openScreenKeyboard(shownArea()); // handhelds with touch screens need it
         event.handled = true;
     } else if (event.isPad() && input().begins(event, "ui_accept")) {

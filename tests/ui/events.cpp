@@ -272,6 +272,21 @@ TEST_CASE("a text field takes what is typed, and typed keys do nothing else") {
     CHECK(below->hasFocus());
 }
 
+TEST_CASE("whoever clicks into an empty text field can type there") {
+    Game game;
+    auto field = game.root()->add(make<TextField>());
+    field->setLook("font", Value("gui/fontsettings/NormalFontSettings"));
+    field->hint = "192.168.0.2";
+    field->setSize({300, 50});
+    game.steps(1);
+    click({250, 25});
+    game.steps(1);
+    REQUIRE(field->caret() == 0);
+    input().push({.kind = InputEvent::Kind::Text, .text = "1"});
+    game.steps(1);
+    CHECK(field->text() == "1");
+}
+
 TEST_CASE("a list scrolls by wheel and focus, and what is out of sight is not hit") {
     Game game;
     auto list = game.root()->add(make<ScrollBox>());
