@@ -9,6 +9,7 @@
 REGISTER(TextField, c) {
     c.field("text", &TextField::text, &TextField::setText)
         .field("longest", &TextField::longest)
+        .field("takesSpaces", &TextField::takesSpaces)
         .field("hint", &TextField::hint);
 }
 
@@ -30,7 +31,7 @@ void TextField::setText(std::string text) {
 
 void TextField::insert(std::string_view text) {
     std::u32string added = characters(text);
-    std::erase_if(added, [](char32_t letter) { return letter < ' '; });
+    std::erase_if(added, [this](char32_t letter) { return letter < ' ' || (letter == ' ' && !takesSpaces); });
     if (longest > 0) added.resize(std::min(added.size(), size_t(std::max(0, longest - int(letters.size())))));
     if (added.empty()) return;
     letters.insert(at, added);

@@ -17,6 +17,7 @@ public:
     void eraseBehind();
 
     int longest = 0;               // most characters; 0: no limit
+    bool takesSpaces = true;       // false for an address or a code: the key may also choose the field
     std::string hint;              // a text or its key, shown while the field is empty
     bool looksFocused = false;     // true: drawn as focused, for example while on-screen buttons type in it
     Signal<std::string> changed;   // sent after changes by the player, insert and erase

@@ -78,6 +78,21 @@ struct Meeting : Far {
 };
 } // namespace
 
+TEST_CASE("the key that leads to the field for an address or a code writes nothing there") {
+    Meeting friends;
+    friends.openPanel();
+    for (auto [button, field] : {std::pair("JoinButton", "Address"), {"JoinWithCode", "JoinCode"}}) {
+        friends.panel()->descendant<Button>(button)->grabFocus();
+        friends.seconds(0.2);
+        friends.at(GUEST);
+        input().push({.pressed = true, .key = Key(' '), .physical = Key(' ')});
+        input().push({.kind = InputEvent::Kind::Text, .text = " "});
+        input().push({.pressed = false, .key = Key(' '), .physical = Key(' ')});
+        friends.seconds(0.3);
+        CHECK(friends.panel()->descendant<TextField>(field)->text() == "");
+    }
+}
+
 TEST_CASE("a player finds a distant friend's game by its code, with a gamepad alone") {
     Meeting friends({.delay = 0.05, .loss = 0.025});
     friends.toTitle(HOST_GAME);
