@@ -243,20 +243,23 @@ static void mirror(Node* gadget) {
     else if (auto placed = gadget->as2D())
         placed->setScale({-placed->scale().x, placed->scale().y});
 }
+// The oldest gadget stands on the left, if there is no seat. Gadgets that move keep their parent, as guests
+// call them by their path.
 void Kolv::placeInCellar(Node* gadget) {
-    auto left = child("Cellar/ContainerLeft"), right = child("Cellar/ContainerRight");
-    bool isLeftFree = std::ranges::all_of(left->children(), [](auto& each) { return each->isDying(); });
-    bool goesLeft = !isRoomOpen("Left") && (isLeftFree || isRoomOpen("Right"));
-    if (goesLeft) mirror(gadget);
-    (goesLeft ? left : right)->add(gadget);
+    constexpr double ASIDE = 38; // pixels from the shaft to the middle of a room
+    auto all = getCellarGadgets();
+    bool isFirst = all.empty() || all[0] == gadget;
+    bool goesLeft = !isRoomOpen("Left") && (isFirst || isRoomOpen("Right"));
+    bool isLeft = gadget->parent() && gadget->as2D()->position().x < 0;
+    if (goesLeft != isLeft) mirror(gadget);
+    if (!gadget->parent()) child("Cellar/Gadgets")->add(gadget);
+    gadget->as2D()->setPosition({goesLeft ? -ASIDE : ASIDE, 0});
 }
 
 std::vector<Node*> Kolv::getCellarGadgets() const {
     std::vector<Node*> gadgets;
-    for (auto side : {"Cellar/ContainerLeft", "Cellar/ContainerRight"})
-        if (Node* container = child(side))
-            for (auto& node : container->children())
-                if (as<CellarGadget>(node.get())) gadgets.push_back(node.get());
+    for (auto& node : child("Cellar/Gadgets")->children())
+        if (as<CellarGadget>(node.get()) && !node->isDying()) gadgets.push_back(node.get());
     return gadgets;
 }
 
@@ -286,15 +289,10 @@ bool Kolv::isRoomOpen(const std::string& side) const {
 // without a seat.
 void Kolv::openRoom(const std::string& side, const std::string& seat, bool open) {
     if (open == isRoomOpen(side)) return;
-    auto gadgets = getCellarGadgets();
-    for (Node* gadget : gadgets) {
-        if (gadget->parent()->name() == "ContainerLeft") mirror(gadget);
-        gadget->detach();
-    }
     descendant<Shape>(side + "CellarCollider")->setOff(open);
     for (auto& part : {seat + "Collider", std::string("Floor")})
         descendant<Shape>(side + "Cellar" + part)->setOff(!open);
-    for (Node* gadget : gadgets) placeInCellar(gadget);
+    for (Node* gadget : getCellarGadgets()) placeInCellar(gadget);
 }
 
 // Lets Tarrows pass through the mine's edge tiles beside the shaft, which would narrow it. These tiles exist

@@ -147,7 +147,7 @@ TEST_CASE("a station takes the place of a coil that was removed, also on a machi
             hunt[machine];
             auto stations = Level->getKolv("team1")->getCellarGadgets();
             REQUIRE(stations.size() == 1);
-            CHECK(stations[0]->parent()->name() == "ContainerLeft");
+            CHECK(stations[0]->as2D()->position().x < 0);
             CHECK(stations[0]->descendant<AnimatedSprite>("Sprite")->flipX);
         }
     }

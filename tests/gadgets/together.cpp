@@ -2,12 +2,14 @@
 // see the same, also one that joins.
 #include "content/gadgets/blastMining/Mine.h"
 #include "content/gadgets/drillbot/Drillbot.h"
+#include "content/gadgets/drillbot/DrillbotStation.h"
 #include "content/gadgets/extractor/Extractor.h"
 #include "content/gadgets/minedriller/Drill.h"
 #include "content/gadgets/minedriller/DrillShaft.h"
 #include "content/gadgets/minedriller/SideDriller.h"
 #include "content/gadgets/minedriller/TileToucher.h"
 #include "content/gadgets/probe/ProbeMarker.h"
+#include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"
@@ -167,4 +169,21 @@ TEST_CASE("all digging gadgets do the same on all machines, also on one that joi
     while (bot->direction == way && bot->remainingSleepTime > 0.5 && steps < 60)
         party.steps(1), ++steps, party[1];
     CHECK(steps * STEP <= 0.3);
+}
+
+TEST_CASE("a guest's press at a gadget counts, also if the second seat moves the gadget meanwhile") {
+    Trip party(1, {.delay = 0.1});
+    party.setOff();
+    for (size_t i : {0, 1}) party[i], GameWorld->addUpgrade("drillbot", "team1");
+    party.seconds(1);
+    auto station = [&](size_t i) {
+        party[i];
+        return Level->getKolv("team1")->descendant<DrillbotStation>("DrillbotStation*");
+    };
+    party[0], GameWorld->serverAddUpgrade("kolvsecondseat", "team1");
+    party.steps(1);
+    REQUIRE(station(1));
+    station(1)->useHit(Tarrows->local.first());
+    party.seconds(2);
+    CHECK(station(0)->producedBots == 1);
 }

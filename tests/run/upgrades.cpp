@@ -231,9 +231,7 @@ TEST_CASE("each Tarrow wears its own copy of a gadget, but the team gets its oth
     };
     for (auto id : {"player1.blaster", "player3.blaster"}) GameWorld->addUpgrade(id, "team1");
     GameWorld->addUpgrade("player2.blaster", "team2");
-    auto cellar = [](auto team) {
-        return Level->getKolv(team)->template child<Node2D>("Cellar/ContainerLeft");
-    };
+    auto cellar = [](auto team) { return Level->getKolv(team)->template child<Node2D>("Cellar/Gadgets"); };
     for (auto id : {"player1", "player2", "player3"}) CHECK(things(Tarrows->getTarrow(id)) == 1);
     CHECK(things(cellar("team1")) == 1);
     CHECK(things(cellar("team2")) == 1);

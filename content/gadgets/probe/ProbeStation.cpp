@@ -42,11 +42,7 @@ void ProbeStation::openPlace() const {
 // it there.
 void ProbeStation::moveUp() const {
     auto kolv = ancestor<Kolv>();
-    for (Node* other : kolv->getCellarGadgets()) {
-        if (parent()->name() != "ContainerLeft" || other->parent() == parent()) continue;
-        other->detach();
-        kolv->addGadget(other, teamId, "cellar");
-    }
+    for (Node* other : kolv->getCellarGadgets()) kolv->addGadget(other, teamId, "cellar");
 }
 
 bool ProbeStation::canUse(Tarrow* tarrow, int) const {
