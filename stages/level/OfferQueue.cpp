@@ -110,6 +110,7 @@ void OfferQueue::generateOffers(const std::string& playerId, Desk& desk) {
     auto& [type, team] = *desk.open;
     int freeRerolls = freeRerollsOf(playerId, team);
     Ids ids;
+    desk.canReroll = false;
     if (type == Const::RELIC) {
         for (auto& corruption : CORRUPTIONS) ids.emplace_back(corruption.id);
     } else {

@@ -148,6 +148,22 @@ TEST_CASE("rerolls of an offer are free first, then cost water, and need somethi
     }
 }
 
+TEST_CASE("a relic's corruptions, always the same six, can't be rerolled, also after an offer that could") {
+    Night run;
+    run.start(2, 2);
+    run.seconds(3);
+    Data->apply("team1.gadgetselection.paidreroll", true);
+    Data->apply("team1.inventory.water", 3);
+    for (bool isRelic : {false, true}) {
+        find(isRelic ? "relic" : "powercore");
+        run.seconds(1.5);
+        REQUIRE(popup());
+        CHECK(popup()->descendant<Button>("RerollButton")->isVisible() != isRelic);
+        run.tap("ui_accept");
+        run.seconds(1);
+    }
+}
+
 TEST_CASE("each corruption that a relic brings strengthens only the other team's monsters") {
     const struct {
         const char *id, *property;
