@@ -288,6 +288,7 @@ void LobbyService::sendLobbyUpdate() {
 void LobbyService::lobbyUpdate(Bytes list) {
     // A client that is still choosing its Tarrows keeps its own players, which the host doesn't know yet.
     bool isChoosing = Network->localConnectionState == NetworkService::DEVICE_SELECTION_CLIENT_ONLY;
+    auto before = members;
     std::erase_if(members, [=](auto& member) { return !isChoosing || member->peerId != net().ownId(); });
     auto in = PackedByteStream::fromBytes(std::move(list));
     while (in.isNotFinished()) {
@@ -304,6 +305,12 @@ void LobbyService::lobbyUpdate(Bytes list) {
         tellWhoItIs(*member, cloudId, platformId, userId, userName);
         if (!in.ok()) break; // keep the members read so far
         members.push_back(member);
+        // The host gives a player another device when the last one is unplugged.
+        auto old = firstOf(before, [&](Member& other) {
+            return other.peerId == member->peerId && other.playerId == member->playerId;
+        });
+        if (old && old->deviceId != member->deviceId)
+            memberDeviceUpdated(member->peerId, old->deviceId, member->deviceId);
         tellLoadout(*member);
     }
 }

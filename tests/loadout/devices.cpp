@@ -5,6 +5,8 @@
 #include "game/LevelStartData.h"
 #include "stages/landing/LandingStage.h"
 #include "stages/loadout/StartRunArea.h"
+#include "systems/options/Options.h"
+#include "tests/Session.h"
 #include "tests/loadout/Visit.h"
 
 TEST_CASE("four pads join the hall with a press each, and a fifth only once another is unplugged") {
@@ -109,4 +111,31 @@ TEST_CASE("a visitor at an exhibition can use any device, and set off alone into
     REQUIRE(StageManager->isInLevel());
     for (int second = 0; second < 90 && !StageManager->isInTitle(); ++second) visit.seconds(1);
     CHECK(StageManager->isInTitle()); // the game returns to the title, as nobody plays
+}
+
+// The guest has switched on its split screen, the host hasn't: then the host keeps a machine's last player.
+TEST_CASE("a guest whose only pad is unplugged in the hall goes on with the keyboard") {
+    Session session(0, {}, Files::besideProgram("kolv-tests")); // with the real hall
+    session.seconds(2);
+    size_t guest = session.join([] {
+        GameWorld->init();
+        Options->enableSplitScreen = true;
+        input().connectPad(0, "pad");
+    });
+    session.seconds(4);
+    auto tap = [&](int device) {
+        session[guest].tap("ui_accept", device);
+        session.seconds(1);
+        session[guest];
+    };
+    tap(1);
+    REQUIRE(Tarrows->local.getCount() == 1);
+    input().disconnectPad(0);
+    session.seconds(1);
+    tap(0);
+    CHECK(Tarrows->getLocalTarrowByDeviceId(0));
+    input().connectPad(0, "pad"); // may bring a second player, but not steer two
+    tap(1);
+    std::set<int> devices;
+    for (Tarrow* tarrow : Tarrows->local.getAll()) CHECK(devices.insert(tarrow->deviceId).second);
 }
