@@ -104,7 +104,16 @@ void NetworkService::doWork(Client& client) {
 
     case LEVEL_STAGE_MAP_DATA:
         client.fullDataSync();
-        if (auto host = hosting()) host->sendMap(client);
+        if (auto host = hosting()) return host->sendMap(client);
+        // On a fast line a client asks before the host is in its level.
+        StageManager->stageStarted
+            .connect(this,
+                     [this, peer] {
+                         for (auto& each : std::vector(clients))
+                             if (each->peerId == peer && each->connectionState == LEVEL_STAGE_MAP_DATA)
+                                 doWork(*each);
+                     })
+            .once();
         break;
     case LEVEL_STAGE_SPAWN:
         if (auto host = hosting()) host->welcome(client);
@@ -133,7 +142,7 @@ void NetworkService::remoteStartStage(std::string name, List data) {
         return net().refuse("the start of a stage", "no client goes there");
     waitingForLevel.clear(); // drops the calls for the previous level
     later([this, name, data] {
-        if (isClient()) StageManager->startStage(name, StageData(data));
+        if (isClient() && !closing) StageManager->startStage(name, StageData(data));
     });
 }
 

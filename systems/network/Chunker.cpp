@@ -35,7 +35,7 @@ void Chunker::send(int peerId, ChunkRequestType type, const Call& call) {
     Bytes payload;
     for (auto& argument : call.arguments()) writeValue(payload, argument);
     // A stage may only start once the client has all properties.
-    bool isBehind = type == START_STAGE && isSending(peerId, {DATA_FULL_SYNC});
+    bool isBehind = type == START_STAGE && isSending(peerId, {DATA_FULL_SYNC, START_STAGE});
     if (payload.size() < MAX_CHUNK_SIZE && !isBehind) return call.to(peerId);
     int chunks = int((payload.size() + MAX_CHUNK_SIZE - 1) / MAX_CHUNK_SIZE);
     Program::current->log.info(formatted("Sending large data in %d chunks (total size: %d bytes) for method: "

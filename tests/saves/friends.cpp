@@ -13,6 +13,7 @@
 #include "stages/loadout/StartRunArea.h"
 #include "systems/data/Data.h"
 #include "tests/Trip.h"
+#include "tests/level/Night.h"
 #include "tests/records/Start.h"
 
 namespace {
@@ -140,4 +141,21 @@ TEST_CASE("friends continue a saved run with their own Tarrows, and a guest keep
     Start again(own);
     CHECK(GameWorld->isUnlocked("world3"));
     CHECK(GameWorld->runCount == 0);
+}
+
+TEST_CASE("a guest gets the mine of a continued run, however fast its line is") {
+    for (int frames = 0; frames < 4; ++frames) {
+        CAPTURE(frames);
+        Trip party(1, {.delay = frames * STEP});
+        REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
+        party[0];
+        auto run = runInSmallMine(1, 2);
+        run->savegame = true;
+        for (auto& client : Network->clients) client->startStage("stages/client/loading");
+        StageManager->startStage("stages/landing/landing", run);
+        party.seconds(10);
+        party[1];
+        CHECK(Network->localConnectionState == LEVEL_STAGE_SYNC);
+        CHECK(Tarrows->local.getCount() == 1);
+    }
 }

@@ -4,6 +4,7 @@
 #include "stages/title/TitleStage.h"
 #include "systems/network/Lobby.h"
 #include "tests/Session.h"
+#include "tests/hunt/Hunt.h"
 #include "tests/session/Told.h"
 #include <sanitizer/allocator_interface.h>
 
@@ -124,4 +125,16 @@ TEST_CASE("a port that is in use is reported at once, and a session that ends fr
         if (round == 2) memory = __sanitizer_get_current_allocated_bytes();
     }
     CHECK(__sanitizer_get_current_allocated_bytes() < memory + 20'000);
+}
+
+TEST_CASE("a guest gets back to the title, also if the host had just led it to another stage") {
+    Hunt hunt(1);
+    hunt[0];
+    Network->returnPartyToLoadout();
+    hunt[0].steps(120); // meanwhile the guest's machine stands still
+    Network->closeSession();
+    hunt[0].steps(10);
+    hunt.seconds(5);
+    hunt[1];
+    CHECK(StageManager->isInTitle());
 }

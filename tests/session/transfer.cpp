@@ -108,3 +108,28 @@ TEST_CASE("a client hears each change once, with its last value, in the order of
     session.seconds(1);
     CHECK(hearer->heard == Lines{"test.a=5", "test.b=6"});
 }
+
+TEST_CASE("a guest that is sent to two stages ends in the last one") {
+    for (int frames = 0; frames < 24; ++frames) {
+        CAPTURE(frames);
+        Session session(6);
+        session[0];
+        for (int i = 0; i < 300; ++i) Data->apply("test.key" + std::to_string(i), session[0].random.real());
+        session.seconds(1);
+        std::string last;
+        session[1].log.listen([&](auto, std::string_view line) {
+            if (line.starts_with("Start Stage: ")) last = line;
+        });
+        session[0];
+        for (auto& client : Network->clients) {
+            client->fullDataSync();
+            client->startStage("stages/landing/clientlanding"); // goes nowhere without data
+        }
+        session.steps(frames);
+        session[0];
+        for (auto& client : Network->clients) client->startStage("stages/client/loading");
+        session.seconds(1);
+        CHECK(last == "Start Stage: stages/client/loading");
+        for (auto& game : session.games) game->takeErrors();
+    }
+}
