@@ -95,6 +95,7 @@ public:
     void flush() override {
         if (!host) return;
         tellTime();
+        keepTrying();
         enet_host_flush(host);
     }
 
@@ -134,6 +135,20 @@ public:
 private:
     // Sets the library's clock to the program's. It starts at 1, as the library reads 0 as "never".
     void tellTime() const { enet_time_set(enet_uint32(program->milliseconds()) + 1); }
+
+    // The library doubles the time after which it sends a lost packet again. After some seconds without a
+    // line, the next try would come so late that the peer counts as gone, though the line is back.
+    void keepTrying() const {
+        constexpr enet_uint32 LONGEST_PAUSE_MS = 1'000;
+        for (size_t i = 0; i < host->peerCount; ++i) {
+            ENetList& sent = host->peers[i].sentReliableCommands;
+            for (auto each = enet_list_begin(&sent); each != enet_list_end(&sent);
+                 each = enet_list_next(each)) {
+                auto& pause = reinterpret_cast<ENetOutgoingCommand*>(each)->roundTripTimeout;
+                pause = std::min(pause, LONGEST_PAUSE_MS);
+            }
+        }
+    }
 
     // Forged first packets could take up all places for seconds. So if all places, or those of one address,
     // are taken, a new connection replaces one that has sent nothing else yet. `turn` is where the last

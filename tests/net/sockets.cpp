@@ -30,7 +30,7 @@ Desk* addDesk(Game& game) {
 // A port that passes packets on to another one, and loses or delays some of them.
 class Detour {
 public:
-    Detour(int to, double loss, double jitter) : to(to), loss(loss), jitter(jitter) {}
+    Detour(int to, double loss, double jitter) : loss(loss), to(to), jitter(jitter) {}
     int port() const { return front.port(); }
     void pass() {
         while (auto packet = front.next()) {
@@ -44,6 +44,7 @@ public:
             return true;
         });
     }
+    double loss;
 
 private:
     struct Waiting {
@@ -58,7 +59,7 @@ private:
     }
     Datagrams front, back;
     int to, client = 0;
-    double loss, jitter;
+    double jitter;
     Random dice{3};
     std::vector<Waiting> waiting;
 };
@@ -127,6 +128,33 @@ TEST_CASE("calls over sockets stay whole and in order when packets are lost or d
     }));
     CHECK(reliable == sent);
     CHECK(hurried > 20); // some of the 60 calls may be lost
+}
+
+TEST_CASE("a client stays in the session when its line is cut for ten seconds") {
+    int port = freePort();
+    Game host(1), client(2);
+    Desk *hostDesk = addDesk(host), *clientDesk = addDesk(client);
+    host.enter();
+    REQUIRE(net().open(enetHost(port)) == NetFault::None);
+    Detour detour(port, 0, 0);
+    client.enter();
+    net().open(enetClient("127.0.0.1", detour.port()));
+    auto wait = [&](double seconds) {
+        double left = seconds;
+        play({&host, &client}, [&] { return detour.pass(), (left -= STEP) < 0; }, 30);
+    };
+    wait(2);
+    host.enter();
+    REQUIRE(net().peers().size() == 1);
+    for (double loss : {1, 0}) {
+        detour.loss = loss;
+        host.enter();
+        remote(hostDesk, &Desk::note, int(loss)).toAll();
+        wait(loss ? 10 : 5);
+    }
+    host.enter();
+    CHECK(net().peers().size() == 1);
+    CHECK(clientDesk->heard == Lines{"1 Desk 1", "1 Desk 0"});
 }
 
 TEST_CASE("ten sessions leave no taken port behind") {
