@@ -1,4 +1,5 @@
 #include "content/drop/Drop.h"
+#include "content/kolv/Intake.h"
 #include "content/map/drops/Drops.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/Particles.h"
@@ -103,7 +104,10 @@ void Drop::physicsStep(double dt) {
 }
 
 void Drop::floatToTarget(double dt) {
-    if (!deactivated) deactivate(); // the way to the target has just begun
+    if (!deactivated) { // the way to the target has just begun
+        deactivate();
+        setAwake(as<Intake>(dropTargetRef.get())); // only ore on its way home goes on in a pause
+    }
     Vec2 way = (dropTargetRef->dropTarget() - globalPosition()) * independentAcceleration;
     if (way.length() < arrivalDistanceToTarget && !absorbed) dropTargetRef->arrived(this);
     impulse(Vec2(0, way.y).limitLength(independentSpeedClamp));

@@ -59,6 +59,7 @@ void Tarrow::handOver(Carryable& carryable) {
 
 void Tarrow::exitStation() {
     if (!GameWorld->lost) show();
+    if (auto place = as<Node>(getStation())) place->setAwake(false);
     station = nullptr;
     isInsideStation = false;
     tellTeam(".event.tarrows.insidestation");

@@ -41,9 +41,11 @@ void LevelStage::startTarrowInput(double usesAfter) {
     if (GameWorld->buildType == Const::EXHIBITION) startStationAbandonedInput();
     Level->activateTutorials();
     tree().each<PlayerCanvas>("player-canvas", [](PlayerCanvas& player) { player.begin(); });
+    if (InputSystem->isOutOfFocus()) onFocusLost(); // the player looked at another window during the landing
 }
 void LevelStage::stopTarrowInput() {
     if (!tarrowInputStarted) return;
+    unpause(); // ore also arrives in a pause, and may end the run: nobody could end the pause any more
     InputSystem->clearProcessors();
     Level->deactivateTutorials();
 }

@@ -55,6 +55,7 @@ public:
 
     void onBuilt() override;
     void frame(double dt) override;
+    bool isOutOfFocus() const { return gameNotInFocus; }
 
 private:
     using Processors = std::vector<Weak<InputProcessor>>;

@@ -1,7 +1,11 @@
 // Tests each way to pause the game: the whole world must stand still and be silent, and go on afterwards.
+#include "content/caves/Cave.h"
+#include "content/gadgets/remotecontrol/RemoteControlRail.h"
+#include "content/gadgets/remotecontrol/RemoteControlStation.h"
 #include "content/kolv/shredder/Shredder.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/shared/Carryable.h"
+#include "content/shared/ResourceGrabber.h"
 #include "content/view/Viewports.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Layer.h"
@@ -10,6 +14,7 @@
 #include "systems/options/Options.h"
 #include "tests/modes/Arena.h"
 #include "tests/run/Bustle.h"
+#include "tests/title/Player.h"
 
 namespace {
 struct Way {
@@ -162,4 +167,98 @@ TEST_CASE("the music of the last wave goes on in a pause") {
     night.seconds(2);
     CHECK(!music->isResting());
     CHECK(music->position() == doctest::Approx(before + 2).epsilon(0.1));
+}
+
+// What floats into the Kolv arrives in a pause, too, and may end the run. The end takes all keys from the
+// player.
+TEST_CASE("a run goes on to its end although the player pauses while its last load floats in") {
+    for (auto [load, isWon] : {std::pair("relic", true), {"iron", false}}) {
+        CAPTURE(isWon);
+        Night run;
+        run.spoil = [](LevelStartData& data) { playAs(data, "tarrow1", 8); };
+        run.start();
+        run.seconds(8);
+        if (isWon)
+            GameWorld->removeAvailableUpgradeLimit("team1.hostile"); // no last wave comes
+        else {
+            Data->apply("team1.inventory.relic", 1);
+            run.seconds(6);
+            Data->apply("team1.harmfuldrops.iron", 1e6);
+        }
+        auto last = Level->drops->networkSpawn(
+            {.type = load, .position = Tarrows->first()->position() + Vec2(0, 60), .team = "team1"});
+        for (int patience = 600; patience > 0 && !last->independent; --patience) {
+            if (patience % 30 == 0 && !last->isCarried()) Level->drops->networkPickup(last, "player1");
+            run.steps(1);
+        }
+        run.tap("pause");
+        run.steps(5);
+        REQUIRE(GameWorld->paused);
+        for (int patience = 40; patience > 0 && endPanels() == 0; --patience) run.seconds(1);
+        CHECK(endPanels() == 1);
+        CHECK_FALSE(GameWorld->paused);
+    }
+}
+
+TEST_CASE("a cave takes no ore in a pause") {
+    Night night;
+    night.spoil = [](LevelStartData& start) { bustle::prepare(start, 0); };
+    night.start();
+    night.seconds(6);
+    std::vector<ResourceGrabber*> mouths;
+    auto look = [&](auto& look, Node* node) -> void {
+        if (auto mouth = as<ResourceGrabber>(node); mouth && !mouth->spent && mouth->ancestor<Cave>())
+            mouths.push_back(mouth);
+        for (auto& child : node->children()) look(look, child.get());
+    };
+    look(look, Level->map);
+    REQUIRE(!mouths.empty());
+    for (auto mouth : mouths) {
+        CAPTURE(mouth->ancestor<Cave>()->name());
+        Weak<Carryable> ore = Level->drops->networkSpawn(
+            {.type = mouth->dropType, .position = mouth->globalPosition() + Vec2(-18, -14), .team = "team1"});
+        for (int patience = 60; patience > 0 && !ore->independent; --patience) night.steps(1);
+        REQUIRE(ore->independent);
+        night.tap("pause"), night.seconds(10);
+        CHECK(ore);
+        night.tap("pause"), night.seconds(1);
+    }
+}
+
+TEST_CASE("the cabin stands still in a pause, also after somebody has sat in it") {
+    Night night;
+    night.spoil = [](LevelStartData& start) { bustle::prepare(start, 0); };
+    night.start();
+    night.seconds(6);
+    GameWorld->serverAddUpgrade("stationextension", "team1");
+    night.seconds(3);
+    auto cabin = Level->map->descendant<RemoteControlRail>("team1-*")->child<RemoteControlStation>();
+    Tarrows->first()->teleport(cabin->globalPosition());
+    night.seconds(3);
+    REQUIRE(cabin->use(Tarrows->first(), RemoteControlStation::ENTER));
+    night.seconds(1);
+    night.tap("ui_cancel");
+    night.seconds(1);
+    night.tap("pause");
+    night.seconds(0.2);
+    REQUIRE(GameWorld->paused);
+    CHECK(cabin->isResting());
+}
+
+TEST_CASE("a run that begins while the player looks at another window waits in the pause menu") {
+    TemporaryFolder folder;
+    Player player(folder);
+    player.toTitle();
+    player.tapAll({"ui_accept", "ui_accept"});
+    player.seconds(1);
+    REQUIRE(StageManager->isInLoadout());
+    setOff();
+    for (int patience = 2000; patience > 0 && !StageManager->isInLanding(); --patience) player.steps(1);
+    player.room<Window>().focusLost();
+    REQUIRE(player.reachLevel());
+    auto stage = as<LevelStage>(StageManager->currentStage);
+    for (int patience = 1200; patience > 0 && !stage->tarrowInputStarted; --patience) player.steps(1);
+    player.seconds(1);
+    CHECK(GameWorld->paused);
+    CHECK(stage->pauseMenuOpen);
 }
