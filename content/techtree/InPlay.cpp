@@ -19,13 +19,21 @@ double hits(double strength, int tier) {
 double speedUnderLoad(double lossPerPiece, int) {
     return std::max(0.0, 100 - lossPerPiece * (1 + 2 + 3 + 4 + 5));
 }
-double burnTime(double damage, int) { return Data->real("walker.health") / std::max(1.0, damage); }
+// The damage that kills a walker under the rules of this run.
+double toughness() {
+    auto rule = [](std::string_view key) { return Data->ofOr("team1.monstermodifiers.", key, 1.0).real(); };
+    return Data->real("walker.health") * rule("health") / std::max(0.01, rule("damagetaken"));
+}
+double burnTime(double damage, int) { return toughness() / std::max(1.0, damage); }
 double itself(double value, int) { return value; }
 double inTenSeconds(double pause, int) { return 10 / std::max(0.1, pause); }
 double secondsFor(double rate, int) { return 1 / std::max(0.01, rate); }
 double acrossTheField(double speed, int) { return 940 / std::max(1.0, speed); }
-double bullets(double damage, int) { return std::ceil(Data->real("walker.health") / std::max(1.0, damage)); }
-double heldBack(double cycles, int) { return waveDelay(cycles, Data->real("monsters.waveinterval")); }
+double bullets(double damage, int) { return std::ceil(toughness() / std::max(1.0, damage)); }
+double heldBack(double cycles, int) {
+    return waveDelay(cycles,
+                     Data->ofOr("team1.monsters.waveinterval", Data->of("monsters.waveinterval")).real());
+}
 double inTiles(double pixels, int) { return pixels / TILE_SIZE; }
 
 const struct {

@@ -7,6 +7,7 @@
 #include "content/techtree/TechTreePopup.h"
 #include "engine/ui/RichText.h"
 #include "engine/ui/ScrollBox.h"
+#include "engine/ui/Translations.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Services.h"
@@ -16,6 +17,7 @@
 #include "systems/network/Lobby.h"
 #include "tests/Game.h"
 #include "tests/Price.h"
+#include "tests/level/Night.h"
 #include <set>
 
 namespace {
@@ -304,5 +306,25 @@ TEST_CASE("a root of the tree tells the present values of its branch") {
         CAPTURE(root);
         REQUIRE(techs.contains(root));
         CHECK(!texts.rowsOf(root).empty());
+    }
+}
+
+TEST_CASE("upgrades tell what they do under the rules of this run") {
+    auto about = [](const std::string& plain) {
+        auto upgrade = GameWorld->upgrades.find("team1." + plain);
+        REQUIRE(upgrade);
+        return inPlay(translated("upgrades." + plain + ".desc"), **upgrade);
+    };
+    Night night;
+    night.spoil = [](LevelStartData& data) { data.loadout->kolvs[0]->primaryGadgetId = "repellent"; };
+    night.start();
+    night.seconds(4);
+    for (auto [rule, value, upgrade] : {std::tuple("monstermodifiers.damagetaken", 0.7, "laserstrength1"),
+                                        {"monstermodifiers.health", 3.0, "laserstrength1"},
+                                        {"monsters.waveinterval", 64.0, "repellentdelay1"}}) {
+        CAPTURE(std::string(rule));
+        std::string before = about(upgrade);
+        Data->apply(std::string("team1.") + rule, value);
+        CHECK(about(upgrade) != before);
     }
 }
