@@ -5,6 +5,7 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/Translations.h"
 #include "systems/achievements/Achievements.h"
+#include "tests/modes/Arena.h"
 #include "tests/records/Start.h"
 
 TEST_CASE("achievements are shown one after the other, and stay earned after a restart") {
@@ -54,5 +55,24 @@ TEST_CASE("an unlocked thing shows its achievement with a translated name, or no
         std::string name = medal->descendant<Label>("Name")->text();
         CHECK(medal->isVisible() == hasAchievement);
         if (hasAchievement) CHECK(translated(name) != name);
+    }
+}
+
+TEST_CASE("whoever wins in a land reads a translated notice, or none") {
+    for (std::string land : {"world4", "world5"}) {
+        CAPTURE(land);
+        Arena arena({.mode = "relichunt",
+                     .config = {{"world-modifiers", List{"worldmodifiernomonsters"}}},
+                     .seats = 1,
+                     .spoil = [=](LevelStartData& start) { start.loadout->worldId = land; }});
+        auto notice =
+            tree().root()->add(makeScene<AchievementNotice>("content/achievements/AchievementNotice"));
+        auto medal = notice->child<Control>("Medal");
+        arena.apply("team1.inventory.relic", 1);
+        for (int second = 0; second < 40; ++second) {
+            arena.seconds(1), arena[0];
+            std::string name = medal->descendant<Label>("Name")->text();
+            if (medal->isVisible()) CHECK(translated(name) != name);
+        }
     }
 }

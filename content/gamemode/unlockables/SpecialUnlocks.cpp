@@ -51,7 +51,7 @@ void SpecialUnlocks::showLand(const std::string& world) {
         const char* picture;
         double high; // pixels of the picture above the card's lower edge
     };
-    Achievements->triggerIfOpen(upperCase(world) + "_UNLOCK");
+    Achievements->reactOnUnlock(world);
     auto panel = child(Rewards::LAND_PANEL);
     auto view = panel->descendant<Picture>("Picture");
     view->setMinSize({WIDTH, HEIGHT});
