@@ -14,6 +14,7 @@
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
 #include <algorithm>
+#include <map>
 
 REGISTER(Drop, c) {
     c.field("stabilizeRotation", &Drop::stabilizeRotation)
@@ -191,8 +192,10 @@ void Drop::bookCredit() {
     // Before a save: a gadget or power core on its way into the Kolv isn't saved, only the choice that it
     // brings. So the team gets it now.
     if (deactivated && !absorbed && !isIn("saveable")) Level->drops->networkShred(this, teamId());
-    if (std::string team = std::exchange(creditedTeam, ""); !team.empty())
-        for (auto& piece : contents()) Drops::credit(team, piece);
+    std::string team = std::exchange(creditedTeam, "");
+    std::map<std::string, int> pieces; // of a pack all at once, as harmful ore counts once a frame
+    for (auto& piece : team.empty() ? std::vector<std::string>() : contents()) ++pieces[piece];
+    for (auto& [piece, count] : pieces) Drops::credit(team, piece, count);
 }
 
 void Drop::shrink(std::string teamId) {

@@ -1,9 +1,11 @@
 // Loads that players bring home to the Kolv.
 #include "content/drop/Drop.h"
+#include "content/drop/packeddrop/PackedDrop.h"
 #include "content/kolv/cellar/RelicMachine.h"
 #include "content/kolv/shredder/Gain.h"
 #include "content/kolv/shredder/Shredder.h"
 #include "tests/kolv/Base.h"
+#include "tests/level/Night.h"
 
 TEST_CASE("the shredder works faster the more drops wait, and shows a crowd of them as one number") {
     struct Case {
@@ -66,4 +68,24 @@ TEST_CASE("a find counts once, even if the run is saved while it floats home") {
         CHECK(Base::get(".inventory.gadget") == 1);
         CHECK(Data->real("inventory.floatinggadget") == 0);
     }
+}
+
+TEST_CASE("iron that burns the Kolv does so in a pack, too") {
+    Night night;
+    night.start();
+    night.seconds(4);
+    Data->apply("team1.harmfuldrops.iron", 12);
+    auto harm = [&](int count, const char* type, const Bytes& data) {
+        double before = Data->real("team1.kolv.health");
+        Vec2 place = Level->getKolv("team1")->getDropTarget("iron")->dropTarget();
+        while (count-- > 0)
+            Level->drops->networkSpawn({.type = type, .position = place, .team = "team1", .data = data});
+        night.seconds(15);
+        return before - Data->real("team1.kolv.health");
+    };
+    PackedDrop::Contents pack;
+    for (double x : {-5.0, 0.0, 5.0}) pack.lumps.push_back({PackedDrop::IRON, {x, 0}});
+    CHECK(harm(3, "iron", {}) == 36);
+    CHECK(harm(1, "pack", pack.bytes()) == 36);
+    CHECK(Data->whole("team1.inventory.iron") == 6);
 }
