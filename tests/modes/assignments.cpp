@@ -1,5 +1,6 @@
 // Assignments: how they are won and lost, and the badges that they give.
 #include "content/gamemode/assignments/Assignments.h"
+#include "content/monster/Monster.h"
 #include "content/view/ViewportContainer.h"
 #include "content/view/Viewports.h"
 #include "content/view/Vignette.h"
@@ -150,4 +151,18 @@ TEST_CASE("an unknown assignment is replaced by a known one") {
     Arena arena(assignment("nonsense"));
     arena[0];
     CHECK(as<Assignments>(Level->mode.get())->assignment->id == "showdown");
+}
+
+TEST_CASE("in the assignment of flying monsters none comes on foot, however long a battle takes") {
+    Arena arena(assignment("projectilehell"));
+    for (auto key : {"maxhealth", "health"}) arena.apply(std::string("team1.kolv.") + key, 1e6);
+    GameWorld->runStarted = true;
+    arena.apply("team1.monsters.wavecooldown", 0.01);
+    std::set<std::string> kinds;
+    for (int second = 0; second < 135; ++second) {
+        arena.seconds(1), arena[0];
+        tree().each<Monster>("team1-monster", [&](Monster& monster) { kinds.insert(monster.techId); });
+    }
+    for (auto kind : {"walker", "rockman", "mucker", "worm", "tick"})
+        CHECK_MESSAGE(!kinds.contains(kind), kind);
 }
