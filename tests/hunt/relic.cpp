@@ -94,6 +94,17 @@ TEST_CASE("a kept gadget waits for another run if this one has the same gadget f
     CHECK_FALSE(GameWorld->keptGadgetUsed);
 }
 
+TEST_CASE("a kept gadget that only fights waits for a run with monsters") {
+    Night night;
+    GameWorld->gadgetToKeep = "chainsaw";
+    Lobby->simpleAdd(-1);
+    auto peace = [](Loadout& run) { run.modeConfig.set("world-modifiers", List{"worldmodifiernomonsters"}); };
+    StageManager->startStage("stages/level/level", StageData(runInSmallMine(1, 1, peace), {false}));
+    night.seconds(5);
+    CHECK_FALSE(holds(GameWorld->boughtUpgrades, "team1.chainsaw"));
+    CHECK_FALSE(GameWorld->keptGadgetUsed);
+}
+
 TEST_CASE("the first wave is weak and announced, and no second wave joins one of the first three") {
     Night night;
     night.start();

@@ -102,22 +102,22 @@ TEST_CASE("each mode keeps its own choices, and prestige its last variant") {
 }
 
 TEST_CASE("a prestige run without monsters offers no gadgets that only fight") {
-    Visit visit;
-    GameWorld->unlockEverything();
-    auto record = std::make_shared<Upgrade>(*Data->find(Data->gadgets, "shield"));
-    record->limit = {"hostile"};
-    Data->gadgets.set("shield", record);
-    visit.enterHall();
-    auto gadget = [] { return Level->loadout->kolvs[0]->primaryGadgetId; };
-    visit.choices()->gameModeSelected("prestige");
-    visit.choices()->primaryGadgetSelected("shield", "team1");
-    CHECK(gadget() == "shield");
-    visit.choices()->prestigeModeVariantSelected("prestige-miner");
-    CHECK(gadget() == "orchard");
-    visit.choices()->primaryGadgetSelected("shield", "team1");
-    CHECK(gadget() == "orchard");
-    CHECK_FALSE(visit.hall()->descendant<Control>("shield")->isVisible());
-    CHECK(visit.hall()->descendant<Control>("orchard")->isVisible());
+    for (std::string id : {"shield", "repellent"}) {
+        CAPTURE(id);
+        Visit visit;
+        GameWorld->unlockEverything();
+        visit.enterHall();
+        auto gadget = [] { return Level->loadout->kolvs[0]->primaryGadgetId; };
+        visit.choices()->gameModeSelected("prestige");
+        visit.choices()->primaryGadgetSelected(id, "team1");
+        CHECK(gadget() == id);
+        visit.choices()->prestigeModeVariantSelected("prestige-miner");
+        CHECK(gadget() == "orchard");
+        visit.choices()->primaryGadgetSelected(id, "team1");
+        CHECK(gadget() == "orchard");
+        CHECK_FALSE(visit.hall()->descendant<Control>(id)->isVisible());
+        CHECK(visit.hall()->descendant<Control>("orchard")->isVisible());
+    }
 }
 
 TEST_CASE("the music of another kind of Tarrow begins without a gap when it is chosen") {

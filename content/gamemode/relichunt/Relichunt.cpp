@@ -38,6 +38,7 @@ void Relichunt::afterInitialized() {
     if (GameWorld->keptGadgetUsed) return kept.clear();
     if (!GameWorld->isUpgradeAddable(kept, "team1")) return;
     auto gadget = Data->find(Data->gadgets, kept);
+    if (gadget && holds(gadget->limit, "hostile") && !isHostile()) return; // it waits for a run with monsters
     GameWorld->addUpgrade(gadget && isWorn(*gadget) ? "player1." + kept : kept, "team1");
     Data->changeByInt("team1.inventory.gadget", -1);
     GameWorld->keptGadgetUsed = true;
