@@ -190,6 +190,11 @@ void Monster::feelStun(double dt) {
         goalStunIntensity = std::abs(goalStunIntensity) < 0.1 ? 0 : goalStunIntensity * (1 - 10 * dt);
 }
 
+double Monster::shareTaken() const {
+    return damageTaken * Data->real(teamId, ".monstermodifiers.damagetaken");
+}
+double Monster::deadlyDamage() const { return currentHealth / std::max(0.01, shareTaken()); }
+
 bool Monster::sufferDamage(double dt) {
     if (damageSustainSeconds > 0) {
         damageSustainSeconds -= dt;
@@ -200,8 +205,7 @@ bool Monster::sufferDamage(double dt) {
         return true;
     }
     timeSinceLastShotAt = 0;
-    double damage =
-        std::exchange(receiveDamage, 0) * damageTaken * Data->real(teamId, ".monstermodifiers.damagetaken");
+    double damage = std::exchange(receiveDamage, 0) * shareTaken();
     if (invulnerable) {
         if (Network->isServer()) stunIntensity = 0;
         return true;
@@ -218,6 +222,7 @@ void Monster::loseHealth(double damage) {
     if (auto director = inOriginalSpawnPlan ? Monsters::of(teamId) : nullptr)
         director->monsterLostHealth(std::min(damage, double(currentHealth)));
     currentHealth -= float(damage);
+    if (std::fabs(currentHealth) < 0.001) currentHealth = 0; // deadly damage may be rounded down
 }
 
 void Monster::hearHealth(float health) {

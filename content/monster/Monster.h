@@ -45,7 +45,8 @@ public:
 
     // ---- hits ----
     static constexpr double STUN_LVL = 10000; // level of a sustained stun that no other one replaces
-    double damageTaken = 1; // factor for the damage of all hits; drones change it on the host
+    double damageTaken = 1;      // factor for the damage of all hits; drones change it on the host
+    double deadlyDamage() const; // of a hit that kills it under the rules of this run
     void hit(const std::string& source, double damage, double stun, bool immediateStun = false) override;
     void sustainStun(double level, double time);
     void clearStun() { goalStunIntensity = stunSustainSeconds = stunSustainLevel = 0; }
@@ -138,6 +139,7 @@ private:
     void holdPictures();
     void followHost(bool atOnce); // atOnce: doesn't wait until the monster is ready for its next phase
     void feelStun(double dt);
+    double shareTaken() const;    // of the damage of a hit
     bool sufferDamage(double dt); // false if the monster has died
     void flash(double rate, double magnitude);
     void setLook(std::string_view input, double value);

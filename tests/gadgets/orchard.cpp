@@ -190,8 +190,11 @@ TEST_CASE("a client that has eaten a fruit flies faster, and uses it up as a hos
 }
 
 TEST_CASE("each battle root holds one walker for six seconds, or kills it by bursting") {
-    for (bool burst : {false, true}) {
+    for (double damageTaken : {0.0, 1.0, 0.7}) { // 0: the root doesn't burst
+        CAPTURE(damageTaken);
+        bool burst = damageTaken > 0;
         Garden garden;
+        if (burst) set(".monstermodifiers.damagetaken", damageTaken);
         set(".orchard.battleroots", 1), set(".orchard.battleabilityuses", 1);
         garden.night(0.1);
         CHECK(orchard()->executeBattle1());
@@ -206,7 +209,7 @@ TEST_CASE("each battle root holds one walker for six seconds, or kills it by bur
         garden.night(1);
         CHECK(first->stunned + second->stunned == 1);
         if (burst) {
-            set(".orchard.battlerootexplosion", 20);
+            set(".orchard.battlerootexplosion", 1);
             Weak<Monster> held = first->stunned ? first : second;
             CHECK(orchard()->executeBattle1());
             garden.night(0.5);

@@ -143,6 +143,21 @@ TEST_CASE("a stab or javelin goes through monsters until its strength is spent")
     }
 }
 
+TEST_CASE("a stab or javelin with strength to spare also kills monsters that take less damage") {
+    for (bool thrown : {false, true}) {
+        CAPTURE(thrown);
+        Duel duel;
+        Base::set(".sword.javelin", thrown);
+        Base::set(".monstermodifiers.damagetaken", 0.7);
+        Monster* weak = duel.straw({0, -140}, 10); // a stab has a strength of 40
+        duel.hold({}, 1);
+        duel.seconds(2);
+        duel.hold({}, 0);
+        duel.seconds(3);
+        CHECK(!weak->alive());
+    }
+}
+
 TEST_CASE("a stab also hits a monster right at the blade, and an explosive one hurts its neighbours") {
     Duel duel;
     Monster* near = duel.straw({0, -112}, 12);

@@ -80,6 +80,7 @@ void OrchardRoot::burst(double strength) {
     blast->damage = Data->ofOr(teamId, ".orchard.battlerootexplosion", 0).real() * (1 + strength / 2);
     blast->setPosition(position());
     parent()->add(blast);
-    if (caught && Network->isServer()) caught->hit("orchardbattlerootingexplosion", caught->currentHealth, 0);
+    if (caught && Network->isServer())
+        caught->hit("orchardbattlerootingexplosion", caught->deadlyDamage(), 0);
     free();
 }

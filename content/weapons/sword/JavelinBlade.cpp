@@ -86,8 +86,7 @@ void JavelinBlade::pierce(Hittable* monster) {
         SwordBombExplosion::at(bomb->globalPosition(), globalRotation(), *sword);
     }
     auto known = as<Monster>(monster);
-    double damage =
-        known ? std::min(remainingPierceDamage, double(known->currentHealth)) : remainingPierceDamage;
+    double damage = known ? std::min(remainingPierceDamage, known->deadlyDamage()) : remainingPierceDamage;
     piercedMonsters.push_back(monster->monsterId());
     remainingPierceDamage -= damage;
     if (sword) sword->hitMonster(monster, "swordstabshoot", damage, 5 * damage);

@@ -24,9 +24,9 @@ Hittable* monsterIn(Area* area) {
     auto monster = area && area->isIn("monster") ? as<Hittable>(area) : nullptr;
     return monster && monster->canBeHit() ? monster : nullptr;
 }
-double healthOf(Hittable* monster) {
+double deadlyDamage(Hittable* monster) {
     auto known = as<Monster>(monster);
-    return known ? known->currentHealth : 1e9;
+    return known ? known->deadlyDamage() : 1e9;
 }
 } // namespace
 
@@ -48,10 +48,10 @@ void SwordWeapon::stab() {
         if (bombTip->isVisible())
             return showToAll(
                 remote(this, &SwordWeapon::burst, bombTip->globalPosition(), bombTip->globalRotation()));
-        double health = healthOf(monster), damage = std::min(double(remainingPierceDamage), health);
+        double deadly = deadlyDamage(monster), damage = std::min(double(remainingPierceDamage), deadly);
         piercedMonsters[monster->monsterId()] = SECONDS_UNTIL_NEXT_STAB;
         hitMonster(monster, "swordstabfast1", damage, 5 * damage);
-        if (damage < health) networkImpact();
+        if (damage < deadly) networkImpact();
         if (!value(".sword.stabcontinuousstabbing"))
             remainingPierceDamage = int(remainingPierceDamage - damage);
         if (remainingPierceDamage <= 0) return turnBack();
@@ -74,17 +74,17 @@ void SwordWeapon::slice() {
         if (!monster) continue;
         met = true;
         if (electricity > 0) hitMonster(monster, "swordelectrified", electricity, 100);
-        double damage = real(".sword.slicedamage") * force, health = healthOf(monster);
-        if (force < LEAST_CUTTING_FORCE || (force < LEAST_FORCE_UNLESS_DEADLY && damage < health)) {
-            if (health <= NEARLY_DEAD_HEALTH)
-                hitMonster(monster, "sword", health, 0);
+        double damage = real(".sword.slicedamage") * force, deadly = deadlyDamage(monster);
+        if (force < LEAST_CUTTING_FORCE || (force < LEAST_FORCE_UNLESS_DEADLY && damage < deadly)) {
+            if (deadly <= NEARLY_DEAD_HEALTH)
+                hitMonster(monster, "sword", deadly, 0);
             else if (force > 0.1)
                 recoil();
             break;
         }
         hitMonster(monster, "sword", damage, 30 * pace);
         networkImpact();
-        double resistance = clamp(health / damage, 0, 1);
+        double resistance = clamp(deadly / damage, 0, 1);
         speed *= 1 - resistance * real(".sword.slicebrake");
         sound(force > 0.8 && resistance >= 0.1 ? "HitSound" : "SmallHitSound")->startSound();
     }
