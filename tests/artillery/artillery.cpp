@@ -1,5 +1,7 @@
 // The artillery of the third Kolv: where its grenades fly, what they hit, and how it fires.
 #include "content/gadgets/shockwave/Shockwave.h"
+#include "content/weapons/artillery/effects/SmoketrailDebris.h"
+#include "engine/physics/Physics.h"
 #include "systems/audio/Sound.h"
 #include "systems/options/Options.h"
 #include "tests/artillery/Range.h"
@@ -251,4 +253,23 @@ TEST_CASE("the grenade's arc also ends without gravity, and shows no target") {
     Base::set(".artillery.grenadegravity", 0);
     range.raise();
     CHECK(!range.turret->child<Node2D>("ShotPredictionPath/MortarTargetGroup")->isVisible());
+}
+
+TEST_CASE("the earth that a grenade tears loose is gone after a while, also where things fall up") {
+    for (double gravity : {98, -98}) {
+        CAPTURE(gravity);
+        Range range;
+        physics().gravityStrength = gravity;
+        range.raise();
+        size_t most = 0;
+        for (int shot = 0; shot < 10; ++shot) {
+            range.aim(1.2);
+            range.hold(20);
+            range.seconds(1.5);
+            most = std::max(most, shots<SmoketrailDebris>().size());
+        }
+        CHECK(most > 0);
+        range.seconds(15);
+        CHECK(shots<SmoketrailDebris>().empty());
+    }
 }

@@ -7,7 +7,8 @@ REGISTER(SmoketrailDebris, c) {}
 
 namespace {
 constexpr double SPIRAL_RADIANS_PER_SECOND = 10, SPIRAL_RADIUS = 2;
-}
+constexpr double LONGEST_FLIGHT_SECONDS = 10; // where things fall up, it never lands
+} // namespace
 
 void SmoketrailDebris::onBuilt() {
     smoke = child<Node2D>("Smoke");
@@ -21,6 +22,7 @@ void SmoketrailDebris::onReady() {
     Random& dice = Program::current->random;
     double angle = dice.real(-0.9, 0.9), strength = dice.real(80, 240);
     impulse(Vec2::UP.rotated(angle) * (strength * speed));
+    after(LONGEST_FLIGHT_SECONDS, [this] { free(); });
 }
 
 void SmoketrailDebris::frame(double dt) {
