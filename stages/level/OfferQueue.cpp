@@ -25,7 +25,7 @@ REGISTER(OfferQueue, c) {
 }
 
 namespace {
-constexpr double BETWEEN_PANELS_SECONDS = 0.5;
+constexpr double BETWEEN_PANELS_SECONDS = 0.5, PATIENCE_SECONDS = 60;
 
 // What each corruption changes for the other team's monsters.
 struct Corruption {
@@ -74,13 +74,25 @@ void OfferQueue::frame(double dt) {
         desks.clear();
         panels.clear();
     }
-    for (auto& [playerId, desk] : desks) serve(playerId, desk, dt);
+    for (auto& [playerId, desk] : desks) {
+        desk.away = Tarrows->getTarrow(playerId) ? 0 : desk.away + dt;
+        if (desk.away > PATIENCE_SECONDS && !desk.waiting.empty()) handOn(desk);
+        serve(playerId, desk, dt);
+    }
     for (auto panel = panels.begin(); panel != panels.end();) {
         Tarrow* tarrow = Tarrows->getTarrow(panel->first);
         if (tarrow && !panel->second.keys) open(tarrow, panel->second);
         if (!tarrow && panel->second.keys) panel->second.keys->desintegrate(); // the player has left
         panel = tarrow ? std::next(panel) : panels.erase(panel);
     }
+}
+
+// A team mate chooses for a player who doesn't come back.
+void OfferQueue::handOn(Desk& desk) {
+    auto& team = Tarrows->getAllOfTeam(desk.waiting.front().teamId);
+    if (team.empty()) return;
+    auto& heir = desks[team[0]->playerId].waiting;
+    for (auto& find : std::exchange(desk.waiting, {})) heir.push_back(find);
 }
 
 bool OfferQueue::canChoose(const std::string& playerId) {

@@ -37,8 +37,10 @@ private:
         Ids offered; // the present offers
         bool canReroll = false;
         double rest = 0; // seconds until the next panel opens
+        double away = 0; // seconds since the player has left
     };
     static bool canChoose(const std::string& playerId);
+    void handOn(Desk& desk);
     void serve(const std::string& playerId, Desk& desk, double dt);
     void generateOffers(const std::string& playerId, Desk& desk);
     void refuse(const std::string& playerId, const Find& find);

@@ -74,6 +74,13 @@ int weakerTeam() {
     auto count = [](const char* teamId) { return Tarrows->getAllOfTeam(teamId).size(); };
     return isSideClosed(loadout, "team1") || count("team1") > count("team2") ? 2 : 1;
 }
+// In a running level the Tarrow that the player takes over decides.
+int teamFor(int player) {
+    if (isRunning())
+        for (auto& tarrow : Level->loadout->tarrowTemplates)
+            if (Utils::encodePlayerId(tarrow->playerId) == player) return Utils::encodeTeamId(tarrow->teamId);
+    return weakerTeam();
+}
 // Writes a member's new device to the loadout of the run.
 void tellLoadout(const Member& member) {
     for (auto& tarrow : Level->loadout->tarrows)
@@ -150,7 +157,7 @@ void LobbyService::add(int peerId, int deviceId, std::string cloudId, std::strin
     auto member = std::make_shared<Member>();
     member->peerId = peerId == 0 ? 1 : peerId;
     member->playerId = playerId == -1 ? getNextPlayerId() : playerId;
-    member->teamId = weakerTeam();
+    member->teamId = teamFor(member->playerId);
     member->deviceId = deviceId;
     tellWhoItIs(*member, cloudId, platformId, platformUserId, platformUserName);
     members.push_back(member);

@@ -3,6 +3,7 @@
 #include "content/hud/HudElement.h"
 #include "engine/core/TextForm.h"
 #include "game/SaveGame.h"
+#include "stages/level/OfferQueue.h"
 #include "stages/title/TitleStage.h"
 #include "systems/network/Lobby.h"
 #include "tests/modes/Arena.h"
@@ -208,5 +209,41 @@ TEST_CASE("a saved run of any mode goes on with the same meters, upgrades and ru
         CHECK(metersOf("player1") == meters);
         CHECK(available() == upgrades);
         CHECK(rules() == rulesBefore);
+    }
+}
+
+TEST_CASE(
+    "who comes into a versus run counts for the team of their Tarrow, so it goes on when a mate leaves") {
+    Arena arena({.mode = "versus",
+                 .config = {{"versus-wincondition", "deathmatch"}},
+                 .teams = 2,
+                 .seats = 3,
+                 .spoil = [](LevelStartData& data) { // one player against two
+                     for (auto& tarrow : data.loadout->tarrows)
+                         tarrow->teamId = tarrow->playerId == "player1" ? "team1" : "team2";
+                 }});
+    size_t first = arena.come();
+    arena.come();
+    leave(arena, first);
+    CHECK_FALSE(isOver(arena));
+}
+
+TEST_CASE("a team mate chooses what a find becomes once the player who brought it has left for good") {
+    for (std::string find : {"relic", "gadget"}) {
+        CAPTURE(find);
+        Arena arena({"versus", {{"versus-wincondition", "deathmatch"}}, 2, 4});
+        size_t bearer = arena.come();
+        arena.come();
+        size_t mate = arena.come();
+        arena[0];
+        Level->stage->queueChoice(find, "team2", "player2");
+        arena.seconds(2);
+        arena[bearer];
+        REQUIRE(Level->stage->child<OfferQueue>()->isChoosing());
+        leave(arena, bearer);
+        arena.seconds(90); // time to come back
+        arena[mate];
+        REQUIRE(StageManager->isInLevel());
+        CHECK(Level->stage->child<OfferQueue>()->isChoosing());
     }
 }
