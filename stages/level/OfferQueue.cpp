@@ -196,6 +196,7 @@ void OfferQueue::addGadgetUpgrade(std::string playerId, std::string id) {
     remote(this, &OfferQueue::acceptGadgetSelection, playerId, id).to(Tarrows->getTarrow(playerId)->peerId);
     if (find.type == Const::RELIC) {
         corrupt(find.teamId, id);
+        Data->changeByInt(find.teamId + ".inventory.relic", -1); // it is spent: the team's nights go on
         Network->rpcIfState(remote(this, &OfferQueue::remoteSelectCorruption, find.teamId), LEVEL_STAGE_SYNC,
                             HERE_TOO);
     } else

@@ -1,14 +1,22 @@
 // Two teams against each other: who wins, and what the panels of all machines say.
 #include "content/gamemode/versus/Versus.h"
 #include "content/kolv/Kolv.h"
+#include "content/kolv/cellar/RelicMachine.h"
+#include "content/kolv/station/KolvStation.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/view/EventLabel.h"
+#include "content/view/PlayerCanvas.h"
 #include "content/view/ViewportContainer.h"
 #include "content/view/Viewports.h"
 #include "content/view/WorldViewport.h"
+#include "content/view/actionhint/SeatHint.h"
 #include "content/worlds/ParallaxBG.h"
+#include "engine/audio/SoundPlayer.h"
 #include "game/CameraBase.h"
 #include "game/GameMode.h"
 #include "game/Listeners.h"
 #include "stages/title/TitleStage.h"
+#include "systems/audio/Audio.h"
 #include "systems/network/Lobby.h"
 #include "tests/modes/Arena.h"
 
@@ -112,4 +120,55 @@ TEST_CASE("an unknown way to win is logged once, and then the last Kolv wins") {
     arena.apply("team2.kolv.health", 0);
     arena.seconds(9);
     CHECK(arena.read("TitleLabel")[0] == "Team 1 has won");
+}
+
+TEST_CASE("a race for iron begins with its own aim") {
+    std::set<std::string> aims;
+    for (auto condition : {"deathmatch", "irondelivery"}) {
+        Arena arena(versus(condition));
+        arena[0];
+        auto canvas = Level->viewports->getViewportContainer(Tarrows->first())->getPlayerUICanvas();
+        aims.insert(canvas->descendant<EventLabel>("EventLabel")->shownText());
+    }
+    CHECK(aims.size() == 2);
+}
+
+TEST_CASE("a relic at home ends no versus run: its team's nights go on, and its machine rests for "
+          "latecomers, too") {
+    Arena arena(versus("deathmatch"));
+    arena[0];
+    Data->apply("team1.monsters.cycle", 3);
+    Data->apply("team1.lastreliccarrier.playerid", "player1"), Data->apply("team1.inventory.relic", 1);
+    arena.seconds(4);
+    arena[0].tap("ui_select"); // takes the first curse
+    arena.seconds(6), arena[0];
+    Tarrow* tarrow = Tarrows->first();
+    tarrow->teleport(Level->getKolv("team1")->stations[0]->getTarrowPosition());
+    arena.seconds(8), arena[0];
+    Data->apply("team1.monsters.wavepresent", true);
+    arena.seconds(1), arena[0];
+    auto canvas = Level->viewports->getViewportContainer(tarrow)->getPlayerUICanvas();
+    CHECK(canvas->descendant<SeatHint>("SeatHint")->isVisible());
+    CHECK(Audio->child<SoundPlayer>("BattleMusic")->isPlaying());
+    for (size_t machine : {size_t(0), arena.come()}) {
+        arena[machine];
+        CHECK(Level->getKolv("team1")->child<RelicMachine>("Cellar/RelicActivation")->animation() == "none");
+    }
+}
+
+TEST_CASE("a jumper who has brought a relic home in versus keeps the suit for it") {
+    auto kind = versus("deathmatch");
+    kind.tarrow = "tarrow3";
+    Arena arena(kind);
+    arena[0];
+    GameWorld->unlockedSkins["tarrow3"].clear();
+    Data->apply("team1.lastreliccarrier.playerid", "player1"), Data->apply("team1.inventory.relic", 1);
+    arena.seconds(2);
+    arena[0].tap("ui_select"); // takes the first curse
+    arena.seconds(2);
+    REQUIRE(holds(GameWorld->newSkinsToUnlock, "skin3"));
+    arena.apply("team2.kolv.health", 0);
+    arena.seconds(10);
+    arena[0];
+    CHECK(holds(GameWorld->unlockedSkins["tarrow3"], "skin3"));
 }

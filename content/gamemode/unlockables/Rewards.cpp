@@ -92,6 +92,11 @@ void Rewards::reckon() {
     SaveGame->saveRollingMetaState();
 }
 
+void Rewards::keepSkins() {
+    newSkins();
+    SaveGame->saveRollingMetaState();
+}
+
 void Rewards::award(std::string_view panel, bool isNew, const Ids& icons) {
     if (!isNew) return;
     auto medal = std::ranges::find(medals, panel, &Medal::panel);

@@ -11,6 +11,7 @@ struct Rewards {
     };
     std::vector<Medal> medals; // in the order in which they appear
     void reckon();             // works out what the win unlocks, and unlocks it
+    void keepSkins();          // unlocks only the skins that were earned during the run
 
 private:
     void award(std::string_view panel, bool isNew, const Ids& icons = {});

@@ -46,6 +46,9 @@ void Versus::init() {
 }
 
 void Versus::afterInitialized() {
+    for (auto& team : Level->teams)
+        if (auto root = GameWorld->upgrades.find(team, ".versus"))
+            (*root)->more.set("overwriteDescKey", "loadout.versus.condition." + winCondition() + ".desc");
     if (isForIron())
         prepareIronDelivery();
     else if (winCondition() != Const::MODE_VERSUS_WINCONDITION_DEATHMATCH)

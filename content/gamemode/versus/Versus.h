@@ -15,7 +15,7 @@ public:
     double getRunWeight(std::string_view teamId) override;
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
 
-    void keepRewards() override {} // versus unlocks nothing, as one team always wins
+    void keepRewards() override { rewards.keepSkins(); } // the rest stays locked, as one team always wins
     std::vector<DeliveryLane> deliveryLanes() const override;
 
     static std::string otherTeam(std::string_view teamOrKey); // "team2" of "team1.kolv.health"
