@@ -37,12 +37,13 @@ void TarrowCamera::screenSizeChanged() {
 
 void TarrowCamera::frame(double dt) {
     if (!target) return;
+    bool isOver = GameWorld->lost || (GameWorld->won && Level->teams.size() > 1); // the ruins stay in view
     bool wave = isWavePresent();
-    if (!GameWorld->lost) chooseZoom(wave); // after a lost run the ruins stay in view
+    if (!isOver) chooseZoom(wave);
     glide(dt);
     timeSinceWave = wave ? 0 : timeSinceWave + dt;
     processShake(dt);
-    if (GameWorld->lost || isFlown) return;
+    if (isOver || isFlown) return;
     lookAhead(dt);
     follow(dt);
 }

@@ -74,11 +74,15 @@ void Drillbot::onReady() {
         tell(Step::Dress);
     }
     Data->follow(this, teamId() + ".drillbot.amount", &Drillbot::setAmount);
-    Data->follow(this, teamId() + ".monsters.wavepresent", &Drillbot::waveChanged);
     Achievements->addIfOpen(this, "VOVIDEDED_TREATS", teamId());
     if (count > 1) return;
     Level->addTutorial(this, "drillbothandling", teamId());
     Level->addTutorial(this, "drillbotsleeping", teamId());
+}
+// Whoever carries the robot off has it from then on.
+void Drillbot::setTeam(const std::string& team) {
+    if (isInTree()) quit(teamId() + "-drillbots"), join(team + "-drillbots");
+    Super::setTeam(team);
 }
 void Drillbot::onLeave() {
     for (auto& arrow : arrows)
@@ -89,9 +93,6 @@ void Drillbot::onLeave() {
 // `remainingHits` already contains.
 void Drillbot::setAmount(int now, int before) {
     if (before > 0) remainingHits = uint8_t(std::clamp(remainingHits + now - before, 0, 255));
-}
-void Drillbot::waveChanged(bool isPresent, bool wasPresent) {
-    if (wasPresent && !isPresent && state == SCARED) tell(Step::CalmDown);
 }
 
 // ---- players ----
@@ -164,6 +165,8 @@ void Drillbot::tick(double dt) {
         cooldown -= dt * GameWorld->cycleSpeed;
         return;
     }
+    if (state == SCARED && !wakingUp && !Data->ofOr(teamId(), ".monsters.wavepresent", false))
+        return tell(Step::CalmDown);
     if (state == WORKING) return work(dt);
     if (state == FALLING) return fall();
     if (state == LANDING) {

@@ -55,13 +55,13 @@ public:
     void onBuilt() override;
     void onReady() override;
     void onLeave() override;
+    void setTeam(const std::string& team) override;
     void tick(double dt) override;
     void frame(double dt) override;
 
 private:
     int amount() const; // how often it can hit rock before it gets tired
     void setAmount(int now, int before);
-    void waveChanged(bool isPresent, bool wasPresent);
     void eat();
 
     // ---- the host decides ----

@@ -75,13 +75,14 @@ void Shockwave::strike() {
         if (!monster || !monster->canBeHit() || inner->contains(area) ||
             std::ranges::count(handledMonsters, area->id()))
             continue;
+        auto known = as<Monster>(area);
+        if (known && known->teamId != teamId) continue; // it attacks the other team
         handledMonsters.push_back(area->id());
         child<Sound>(tier == 0   ? "DealDamageSound"
                      : tier == 1 ? "DealDamageSound1"
                                  : "DealDamageSound2")
             ->startSound();
         if (hitDamage > 0) hitMonster(monster, "shockwave", hitDamage, 0, true);
-        auto known = as<Monster>(area);
         if (known && Network->isServer() && hitStunDuration > 0 && hitStunStrength > 0)
             known->sustainStun(hitStunStrength, hitStunDuration);
     }

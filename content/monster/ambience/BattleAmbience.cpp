@@ -26,6 +26,9 @@ void BattleAmbience::provide(std::string_view breed, bool isCall) {
 
 void BattleAmbience::init(const std::string& team) {
     teamId = team;
+    for (auto& node : children())
+        if (auto sound = as<MonsterAmbience>(node.get()); sound && team == "team2")
+            sound->setBus("World-team2");
     Data->listen(this, teamId + ".monsters.wavepresent");
 }
 void BattleAmbience::propertyChanged(const std::string&, const Value&, const Value& newValue) {

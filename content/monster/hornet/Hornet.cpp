@@ -199,7 +199,7 @@ void Hornet::pierce() {
     --visit.stings;
     int damage = harm();
     InputSystem->shake(40, 0.3, 8, stingPosition());
-    InputSystem->shake(damage, 0.1);
+    InputSystem->shake(damage, 0.1, 16, stingPosition());
     playSound("StingSound");
     if (Kolv* kolv = Level->getKolv(teamId)) kolv->requestMeleeDamage(damage, stingPosition(), this);
 }

@@ -1,0 +1,127 @@
+// What one of two teams sees, hears and suffers is its own affair.
+#include "content/gadgets/drillbot/Drillbot.h"
+#include "content/kolv/Kolv.h"
+#include "content/kolv/station/KolvStation.h"
+#include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
+#include "content/monster/ambience/BattleAmbience.h"
+#include "content/monster/waves/Monsters.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/view/TarrowCamera.h"
+#include "content/view/ViewportContainer.h"
+#include "content/view/Viewports.h"
+#include "engine/audio/Mixer.h"
+#include "engine/render/AnimatedSprite.h"
+#include "systems/input/InputSystem.h"
+#include "systems/network/Lobby.h"
+#include "tests/modes/Arena.h"
+
+namespace {
+Arena::Kind versus(int seats = 1) { return {"versus", {{"versus-wincondition", "deathmatch"}}, 2, seats}; }
+} // namespace
+
+TEST_CASE("players of both teams hear the battle at home muffled while they are deep in the mine") {
+    for (int team : {1, 2}) {
+        CAPTURE(team);
+        std::string own = "team" + std::to_string(team);
+        auto kind = versus();
+        kind.spoil = [&](LevelStartData& data) {
+            data.loadout->tarrows[0]->teamId = own;
+            Lobby->members[0]->teamId = team;
+        };
+        Arena arena(kind);
+        arena[0];
+        Tarrows->first()->teleport({Tarrows->first()->globalPosition().x, 1500});
+        arena.steps(5);
+        arena[0];
+        auto ambience = Level->monstersByTeamId[own]->child<BattleAmbience>();
+        auto loop = as<SoundPlayer>(ambience->children()[0].get());
+        CHECK(mixer().effect(mixer().busNumber(loop->bus()), 1).on);
+    }
+}
+
+TEST_CASE("a hornet that stings one team's Kolv doesn't shake the view of a player of the other team") {
+    Arena arena(versus());
+    arena[0];
+    Tarrow* player = Tarrows->first(); // of the first team
+    double most = 0, health = Data->real("team2.kolv.health");
+    Monsters::of("team2")->networkSpawnMonster("hornet", "right");
+    for (int step = 0; step < 60 * 40; ++step) {
+        player->teleport({0, 2000}); // far below both Kolvs
+        arena.steps(1);
+        arena[0];
+        most = std::max(most, double(InputSystem->getCamera(player->playerId)->offset().length()));
+    }
+    REQUIRE(Data->real("team2.kolv.health") < health);
+    CHECK(most == 0);
+}
+
+TEST_CASE("a team's hammers don't strike the monsters that attack the other team") {
+    Arena arena(versus());
+    arena[0];
+    GameWorld->serverAddUpgrade("shockwave", "team1");
+    arena.seconds(1), arena[0];
+    Tarrows->first()->teleport(Level->getKolv("team1")->stations[0]->getTarrowPosition());
+    arena.seconds(1), arena[0].tap("ui_select");
+    arena.seconds(1), arena[0];
+    for (std::string team : {"team1", "team2"}) {
+        Data->apply(team + ".monsters.wavepresent", true);
+        Monsters::of(team)->networkSpawnMonster("walker", "left");
+    }
+    arena.steps(5), arena[0].tap("kolv_battle");
+    for (int second = 0; second < 20; ++second) arena[0].tap("kolv_ability2"), arena.seconds(1);
+    arena[0];
+    CHECK(GameWorld->trackedDamageDealtByTeamId["team1"]["shockwave"] > 0);
+    CHECK(GameWorld->trackedDamageDealtByTeamId["team2"]["shockwave"] == 0);
+}
+
+TEST_CASE("a stolen drillbot goes on working once its new team's night is over") {
+    auto kind = versus(2);
+    kind.spoil = [](LevelStartData& data) {
+        for (int y = -1; y < 8; ++y)
+            data.tileData->setHardnessv({0, y}, 0), data.tileData->setResourcev({0, y}, TILE_EMPTY);
+    };
+    Arena arena(kind);
+    arena.come();
+    arena[0];
+    GameWorld->serverAddUpgrade("drillbot", "team1");
+    auto bot = as<Drillbot>(Level->drops->networkSpawn(
+        {.type = "drillbot", .position = Level->map->getTilePos({0, 5}), .team = "team1"}));
+    arena.seconds(3), arena[0];
+    Tarrow* thief = Tarrows->getTarrow("player2");
+    thief->teleport(bot->globalPosition());
+    arena.steps(5), arena[0];
+    thief->attachCarry(bot);
+    arena.seconds(1), arena[0];
+    thief->dropCarry(bot);
+    bot->teleport(Level->map->getTilePos({0, 5}));
+    arena.seconds(2), arena[0];
+    CHECK(bot->isIn("team2-drillbots"));
+    for (bool isNight : {true, false}) {
+        for (auto key : {"team2.monsters.wavepresent", "team2.monsters.wavebattle"})
+            Data->apply(key, isNight);
+        arena.seconds(8), arena[0];
+        CHECK((bot->descendant<AnimatedSprite>("Sprite")->animation() == "scared") == isNight);
+    }
+}
+
+TEST_CASE("a player in the mine sees how the own Kolv falls") {
+    for (bool hasRivals : {false, true}) {
+        CAPTURE(hasRivals);
+        Arena arena(hasRivals ? versus() : Arena::Kind{"relichunt", {}, 1, 1});
+        arena[0];
+        Tarrow* player = Tarrows->first();
+        player->teleport({0, 800});
+        arena.seconds(3), arena[0];
+        Data->apply("team1.kolv.health", 0);
+        Kolv* kolv = Level->getKolv("team1");
+        for (int patience = 600; patience > 0 && !kolv->collapsed; --patience) arena.steps(1), arena[0];
+        REQUIRE(kolv->collapsed);
+        auto camera = Level->viewports->getViewportContainer(player)->getCam();
+        for (int second = 0; second < 3; ++second) {
+            CAPTURE(second);
+            CHECK(camera->globalPosition().y < 0);
+            arena.seconds(1), arena[0];
+        }
+    }
+}
