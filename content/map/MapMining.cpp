@@ -184,6 +184,7 @@ void Map::blast(Vec2i cell, Vec2i from, const std::string& teamId) {
     Tile* tile = getTile(cell);
     if (tile && Data->isDestructable(tile)) {
         tile->exploded = true;
+        tile->maxDamagePerHit = -1; // mycelium and roots don't protect rock from a blast
         tile->hit(Vec2(cell - from), tile->maxHealth + 1, teamId);
     } else if (isTileEmpty(cell))
         networkSpawnTileBreakParticles(cell, getTilePos(cell), {}, "default", true, false);

@@ -1,6 +1,8 @@
 // Explosive charges: what each kind opens in the rock, who gets them, and that all machines see the same.
 #include "content/gadgets/blastMining/Mine.h"
 #include "content/gadgets/blastMining/MiningStation.h"
+#include "content/kolv/Kolv.h"
+#include "content/kolv/station/KolvStation.h"
 #include "tests/carry/Diggers.h"
 #include "tests/gadgets/Found.h"
 #include "tests/gadgets/Quarry.h"
@@ -71,6 +73,45 @@ TEST_CASE("a charge with an impact fuse opens the rock ahead of it as soon as it
     CHECK(opened.contains({0, DEEP + 6}));
     CHECK_FALSE(opened.contains({0, DEEP + 7}));
     CHECK_FALSE(opened.contains({3, DEEP}));
+}
+
+TEST_CASE("a charge also breaks rock with mycelium or roots") {
+    constexpr Vec2i BESIDE{1, DEEP};
+    for (std::string overlay : {"myzel", "roots"}) {
+        CAPTURE(overlay);
+        Blasting blasting;
+        Level->map->getTile(BESIDE)->setTileOverlay(overlay, "team1", 3);
+        blasting.letGo();
+        blasting.seconds(5);
+        CHECK(Quarry::opened().contains(BESIDE));
+    }
+}
+
+TEST_CASE("a charge in tow waits in the Kolv's hall while its player sits") {
+    Blasting home;
+    Weak<Mine> charge = home.carried<Mine>("mine", {0, 2});
+    auto seat = Level->getKolv("team1")->stations[0];
+    Tarrows->first()->teleport(seat->globalPosition() + Vec2(0, 5));
+    home.seconds(1);
+    REQUIRE((charge && charge->isCarried()));
+    REQUIRE(seat->useHit(Tarrows->first()));
+    home.seconds(0.5);
+    home.tap("kolv_battle"); // ends the pause of the seat's menu
+    home.seconds(12);
+    CHECK(charge);
+}
+
+TEST_CASE("two charges lie beside each other in either room of the cellar") {
+    for (bool isRight : {false, true}) {
+        CAPTURE(isRight);
+        Found cellar("blastmining");
+        Base::set(".blastmining.bombs", 2);
+        Base::set(".kolv.secondarystation", isRight); // takes the left room
+        cellar.steps(3);
+        auto station = cellar.at<MiningStation>(0);
+        auto x = [&](const char* charge) { return double(station->child<Node2D>(charge)->position().x); };
+        CHECK(std::abs(x("Bomb") - x("Extra")) > 6);
+    }
 }
 
 TEST_CASE("a charge of any kind becomes harmless when a player picks it up") {

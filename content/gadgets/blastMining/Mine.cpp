@@ -6,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "systems/Const.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
@@ -56,6 +57,7 @@ void Mine::onCarried(Carrier* carrier) {
     showState();
 }
 void Mine::onDropped(Carrier*) {
+    if (globalPosition().y < Const::KOLV_CELLAR_ENTRANCE_Y) return; // waits while its player sits
     if (!does(".blastmining.explodeonimpact") && !does(".blastmining.stickycharge"))
         activate(FUSE_SECONDS, "ActivateSound");
 }

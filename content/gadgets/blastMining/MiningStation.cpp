@@ -30,7 +30,8 @@ void MiningStation::showState() {
     child<AnimatedSprite>("Sprite")->play(isReady ? "ready" : "working");
     bool isPair = count() > 1;
     child<Node2D>("Bomb")->setVisible(isReady);
-    child<Node2D>("Bomb")->setPosition(isPair ? Vec2(-4, 2) : Vec2(0, 1));
+    double aside = child<Node2D>("Extra")->position().x < 0 ? 4 : -4; // mirrored in the left room
+    child<Node2D>("Bomb")->setPosition(isPair ? Vec2(aside, 2) : Vec2(0, 1));
     child<Node2D>("Extra")->setVisible(isReady && isPair);
     showFlames(false);
 }
