@@ -133,11 +133,14 @@ Vec2 MultiplayerLoadoutStage::spawnPlace() const {
 // Moves players who are inside rock now, or above it without a way down, toward the middle of the hall. Each
 // machine moves its own players.
 void MultiplayerLoadoutStage::ensurePlayerInBounds() {
+    constexpr int CEILING_Y = 3;
     Vec2i home = MAP->getTileCoord(spawnPlace());
+    bool isVersus = teamsIn(Level->loadout->modeId) > 1; // then nothing leads down from above the ceiling
+    auto isFree = [&](Vec2i cell) { return MAP->isTileEmpty(cell) && !(isVersus && cell.y <= CEILING_Y); };
     for (Tarrow* tarrow : Tarrows->local.getAll()) {
         Vec2i cell = MAP->getTileCoord(tarrow->position()), from = cell;
         if (cell.y < SHAFT_TOP.y && MAP->isTileEmpty(SHAFT_TOP)) continue;
-        while (cell != home && !MAP->isTileEmpty(cell)) {
+        while (cell != home && !isFree(cell)) {
             Vec2i way = home - cell;
             cell += std::abs(way.x) > std::abs(way.y) ? Vec2i(way.x < 0 ? -1 : 1, 0)
                                                       : Vec2i(0, way.y < 0 ? -1 : 1);

@@ -9,6 +9,7 @@
 #include "stages/loadout/MonstersMock.h"
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
+#include "tests/loadout/Flight.h"
 #include "tests/loadout/Visit.h"
 
 namespace {
@@ -132,4 +133,25 @@ TEST_CASE("players in the hall's Kolv don't get stuck when it changes or disappe
     CHECK(sits->teamId == "team2");
     for (Tarrow* tarrow : {flies, sits})
         CHECK(Level->map->isTileEmpty(Level->map->getTileCoord(tarrow->position())));
+}
+
+TEST_CASE(
+    "a player who tries the weapon when versus is chosen comes into the hall, and can't fly out of it") {
+    Visit visit(true, OFFLINE_SPLITSCREEN);
+    GameWorld->unlockEverything();
+    for (int device : {0, 1}) visit.hall()->addNewDevice(device);
+    visit.choices()->gameModeSelected("relichunt");
+    visit.seconds(1);
+    Tarrow* above = visit.tarrow("player2");
+    for (double y : {210, -20}) flyTo(visit, Vec2(0, y), 1); // up the open shaft, without digging
+    visit.tap("ui_select", 1);
+    visit.seconds(1);
+    REQUIRE(above->isInsideStation);
+    visit.choices()->gameModeSelected("versus"); // closes the shaft
+    visit.seconds(1);
+    visit.press("ui_left", 1);
+    visit.seconds(3);
+    Vec2i cell = Level->map->getTileCoord(above->position());
+    CHECK(cell.y > 3); // below the ceiling
+    CHECK(Level->map->isTileEmpty(cell));
 }
