@@ -1,6 +1,7 @@
 // Goblins on several machines, over a bad line.
 #include "tests/Until.h"
 #include "tests/goblins/Colony.h"
+#include "tests/loadout/Visit.h"
 #include <deque>
 
 namespace {
@@ -192,4 +193,23 @@ TEST_CASE("goblins at work, an unfinished hole and a squad that is half out go o
     colony.on(0);
     CHECK(Data->ofOr("team1.inventory.iron", 0).real() == 4);
     CHECK(goblins.all().size() == 2);
+}
+
+TEST_CASE("a lump on a goblin's back can be taken after another Kolv was chosen in the hall") {
+    Visit visit;
+    GameWorld->unlockEverything();
+    visit.choices()->gameModeSelected("relichunt");
+    visit.seconds(1);
+    visit.hall()->changeTarrow("player1", "tarrow4-skin0");
+    visit.seconds(3);
+    Goblin* goblin = Goblins::of("team1")->all().at(0);
+    Weak<Carryable> lump = Level->drops->networkSpawn({.type = "iron", .position = goblin->globalPosition()});
+    visit.steps(2);
+    Level->drops->networkGoblinCarry(lump, goblin);
+    visit.seconds(0.3);
+    visit.choices()->kolvSelected("kolv3", "team1");
+    visit.seconds(2);
+    REQUIRE(lump);
+    CHECK(lump->layers() != 0);
+    CHECK_FALSE(lump->isFrozen());
 }

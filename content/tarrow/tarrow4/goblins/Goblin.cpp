@@ -36,6 +36,9 @@ void Goblin::onReady() {
     setColor();
     if (isSquadGoblin) digSound->basePitch *= 0.5;
 }
+void Goblin::onLeave() { // the hall may exchange its Kolv, with all goblins
+    if (Network->isServer()) letGo();
+}
 std::string Goblin::carryingTeam() const { return home->teamId(); }
 double Goblin::getMiningSpeed() const {
     return Data->ofOr(playerId, ".tarrow4.catgoblinminingspeed", 0).real();
@@ -203,8 +206,11 @@ void Goblin::restored() {
     waitForTask(between(PATH_RECHECK_INTERVAL));
 }
 
-void Goblin::leave() {
+void Goblin::letGo() {
     if (Carryable* cargo = Level->drops ? Level->drops->getDrop(carriedResourceUid) : nullptr)
         Level->drops->networkGoblinRelease(cargo, this);
+}
+void Goblin::leave() {
+    letGo();
     home->networkFreeGoblin(*this);
 }

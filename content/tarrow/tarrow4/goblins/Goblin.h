@@ -66,9 +66,11 @@ public:
     void setColor();
     void onBuilt() override;
     void onReady() override;
+    void onLeave() override;
     void frame(double dt) override;
 
 private:
+    void letGo(); // of its load
     // ---- states ----
     void become(State next, double time = 0); // called on the host, for all peers
     void begin(State before);                 // called on every peer
