@@ -6,6 +6,8 @@
 #include "content/kolv/station/KolvStation.h"
 #include "content/shared/Carryable.h"
 #include "content/shared/ResourceGrabber.h"
+#include "content/tarrow/tarrow4/Tarrow4.h"
+#include "content/tarrow/tarrow4/Tentacles.h"
 #include "content/view/Viewports.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Layer.h"
@@ -261,4 +263,18 @@ TEST_CASE("a run that begins while the player looks at another window waits in t
     player.seconds(1);
     CHECK(GameWorld->paused);
     CHECK(stage->pauseMenuOpen);
+}
+
+TEST_CASE("the arms of a Tarrow that sits down fade out, although the game halts") {
+    Night night;
+    night.spoil = [](LevelStartData& data) { playAs(data, "tarrow4", 8); };
+    night.start();
+    night.seconds(5);
+    auto arms = as<Tarrow4>(Tarrows->first())->tentacles;
+    sit(night);
+    REQUIRE(GameWorld->paused);
+    CHECK_FALSE(arms->isVisible());
+    getUp(night);
+    night.seconds(0.5);
+    CHECK(arms->isVisible());
 }

@@ -207,6 +207,7 @@ void Tarrow4::enableEffects() { showArms(1, 0.2); }
 
 void Tarrow4::showArms(double opacity, double seconds) {
     if (opacity > 0) tentacles->show();
+    tentacles->setAwake(opacity <= 0); // in single player, sitting down pauses the game
     tentacles->tween().to(tentacles, "opacity", opacity, seconds).call([this, opacity] {
         tentacles->setVisible(opacity > 0);
     });
