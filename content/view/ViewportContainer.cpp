@@ -44,7 +44,9 @@ void ViewportContainer::onBuilt() {
     resized.connect(this, &ViewportContainer::mainWindowSizeChanged);
     // A view's interface is larger while several views are shown.
     visibilityChanged.connect(this, &ViewportContainer::mainWindowSizeChanged);
-    Surface::of(viewport).focusChanged.connect(this, [] { Audio->playUiHoverSound(); });
+    Surface::of(viewport).focusChanged.connect(this, [](Control* to) {
+        if (to) Audio->playUiHoverSound();
+    });
 }
 
 void ViewportContainer::onEnter() {

@@ -33,7 +33,9 @@ void AudioService::onBuilt() {
     while (soundPlayers.size() < FEWEST_SOUND_PLAYERS) addPlayer();
 }
 void AudioService::onReady() {
-    Surface::of(this).focusChanged.connect(this, [this] { playUiHoverSound(); });
+    Surface::of(this).focusChanged.connect(this, [this](Control* to) {
+        if (to) playUiHoverSound();
+    });
 }
 
 // ---- sounds of the interface ----

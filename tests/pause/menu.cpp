@@ -2,10 +2,12 @@
 #include "content/pause/HelpCard.h"
 #include "content/pause/PauseMenu.h"
 #include "engine/audio/Mixer.h"
+#include "engine/audio/SoundPlayer.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Translations.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
+#include "systems/audio/Audio.h"
 #include "systems/network/Network.h"
 #include "tests/Trip.h"
 #include "tests/level/Night.h"
@@ -147,5 +149,19 @@ TEST_CASE("a client leaves the run alone, and the host restarts it for everybody
     for (size_t who : {0, 1}) {
         party[who];
         CHECK(Level->levelSeed != seed);
+    }
+}
+
+TEST_CASE("closing the pause menu doesn't sound as if the focus moved") {
+    Night night;
+    night.start();
+    night.seconds(4);
+    night.tap("escape"), night.seconds(2);
+    night.tap("escape");
+    for (int step = 0; step < 90; ++step) {
+        night.steps(1);
+        for (auto& node : Audio->children())
+            if (auto player = as<SoundPlayer>(node.get()))
+                REQUIRE_FALSE((player->isPlaying() && player->stream() == "gui_hover"));
     }
 }
