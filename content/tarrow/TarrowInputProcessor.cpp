@@ -156,11 +156,13 @@ bool TarrowInputProcessor::useEvent(const InputEvent& event) {
         return false;
     }
     if (!released(event, useAction(event))) return false;
-    bool wasShort = use.release();
+    bool isHit =
+        use.isDown() && runningInLoadout && !useHoldHandled; // the hall's panels also take a long press
+    isHit |= use.release();
     // In the hall, below ground, the mouse controls the menus around the Tarrow.
     if (runningInLoadout && event.kind == InputEvent::Kind::MouseButton && tarrow->globalPosition().y > 0)
         return true;
-    return wasShort && !GameWorld->paused && tarrow->useHit();
+    return isHit && !GameWorld->paused && tarrow->useHit();
 }
 
 void TarrowInputProcessor::stageEvent(const InputEvent& event) {

@@ -157,21 +157,25 @@ TEST_CASE("nothing behind an open menu or popup can be clicked") {
     }
 }
 
-TEST_CASE("a held press chooses a Tarrow, and nothing else") {
-    Pointer visit;
-    GameWorld->unlockEverything();
-    visit.enterHall();
-    auto hold = [&](const char* panel) {
-        flyTo(visit, panel);
-        visit.press("ui_select");
-        visit.seconds(0.5);
-        visit.release("ui_select");
-        visit.seconds(0.7);
-    };
-    hold("relichunt");
-    CHECK(Level->loadout->modeId == "");
-    hold("tarrow1-skin3");
-    CHECK(visit.tarrow()->skinId == "skin3");
+TEST_CASE("panels take any press, short or long, and a short one during a long frame") {
+    constexpr double TAP = 0.1, FIRM = 0.5, HITCH = 0.4;
+    for (double held : {TAP, FIRM, -HITCH}) { // below 0: in a single frame
+        CAPTURE(held);
+        Pointer visit;
+        GameWorld->unlockEverything();
+        visit.enterHall();
+        auto use = [&](const char* panel) {
+            flyTo(visit, panel);
+            visit.press("ui_select");
+            held < 0 ? visit.frame(-held) : visit.seconds(held);
+            visit.release("ui_select");
+            visit.seconds(0.7);
+        };
+        use("relichunt");
+        CHECK(Level->loadout->modeId == "relichunt");
+        use("tarrow1-skin3");
+        CHECK(visit.tarrow()->skinId == "skin3");
+    }
 }
 
 TEST_CASE("a panel is silent when a Tarrow flies past, and lights up and explains itself when one stops") {
