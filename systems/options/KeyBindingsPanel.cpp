@@ -83,8 +83,9 @@ void KeyBinding::apply(size_t slot, const Binding& binding) {
 bool BindKeyInputProcessor::handle(const InputEvent& event) {
     constexpr double JOY_DETECTION_THRESHOLD = 0.4;
     using Kind = InputEvent::Kind;
-    if (capturedEvent)
-        return event.kind == Kind::PadAxis && (event.axis == AXIS_RIGHT_X || event.axis == AXIS_RIGHT_Y);
+    bool isRightStick =
+        event.kind == Kind::PadAxis && (event.axis == AXIS_RIGHT_X || event.axis == AXIS_RIGHT_Y);
+    if (capturedEvent) return isRightStick || Super::handle(event); // the player is asked whether to take it
     bool isNew = event.kind == Kind::PadAxis ? std::abs(event.value) >= JOY_DETECTION_THRESHOLD &&
                                                    std::abs(event.before) < JOY_DETECTION_THRESHOLD
                                              : event.pressed && !event.repeat;

@@ -2,8 +2,10 @@
 #include "engine/input/Input.h"
 #include "game/Tarrows.h"
 #include "systems/network/Network.h"
+#include "systems/options/KeyBindingsPanel.h"
 #include "systems/options/TarrowInputSettings.h"
 #include "tests/options/Desk.h"
+#include "tests/title/Player.h"
 
 namespace {
 struct Bindings : Desk {
@@ -109,4 +111,35 @@ TEST_CASE("a device without a player has default input settings") {
     Desk desk;
     CHECK(Options->getInputSettingsForDevice(3)->aim1Snap == 8);
     CHECK(desk.warnings == 1);
+}
+
+TEST_CASE("the back key closes the question about a new key, not the list of keys") {
+    TemporaryFolder folder;
+    Player player(folder);
+    player.toTitle();
+    auto press = [&](Button* button) {
+        REQUIRE(button);
+        button->press();
+        player.steps(3);
+    };
+    press(player.find("OptionsButton"));
+    press(player.find("KeybindingsButton"));
+    auto list = player.find<KeyBindingsPanel>("KeyBindingsPanel");
+    REQUIRE(list);
+    auto rows = list->descendant("List")->children();
+    auto row = std::ranges::find_if(rows, [](auto& each) {
+        auto line = as<KeyBinding>(each.get());
+        return line && line->actionName == "kolv1_fire";
+    });
+    press((*row)->child<Button>(KeyBinding::controls[0]));
+    for (bool down : {true, false}) {
+        input().push({.pressed = down, .key = Key('k'), .physical = Key('k')});
+        player.steps(3);
+    }
+    auto question = list->descendant<Control>("CaptureOverlay");
+    REQUIRE(question->isVisible());
+    player.tap("ui_cancel");
+    player.seconds(1);
+    REQUIRE(player.find<KeyBindingsPanel>("KeyBindingsPanel"));
+    CHECK_FALSE(question->isVisible());
 }
