@@ -420,3 +420,20 @@ TEST_CASE("a hint's text in two parts changes with the language") {
     Options->transitionToLocale("en_US");
     CHECK(label->shownText() == english);
 }
+
+TEST_CASE("players are told to bring home what the Kolv takes, but no seeds") {
+    for (auto [type, belongsHome] : {std::pair("iron", true), {"seed", false}}) {
+        CAPTURE(std::string(type));
+        Lesson lesson;
+        lesson.seconds(9); // the aim of the run is shown before the keys
+        auto keys = lesson.canvas->descendant<ActionHintPopup>("ActionHintPopup");
+        Level->drops->networkSpawn({.type = type, .position = {0, 60}, .carriers = {"player1"}});
+        lesson.steps(2);
+        REQUIRE(Tarrows->first()->carriedCarryables.size() == 1);
+        bool isTold = std::ranges::any_of(keys->child("Container")->children(), [](auto& line) {
+            auto key = as<Action>(line->child("Action"));
+            return as<Control>(line.get())->isVisible() && key->isVisible() && key->action() == "ui_up";
+        });
+        CHECK(isTold == belongsHome);
+    }
+}

@@ -1,5 +1,6 @@
 #include "content/view/actionhint/ActionHintPopup.h"
-#include "content/shared/Carryable.h"
+#include "content/drop/Drop.h"
+#include "content/kolv/Kolv.h"
 #include "content/shared/Usable.h"
 #include "content/tarrow/Seat.h"
 #include "content/tarrow/Tarrow.h"
@@ -7,6 +8,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Tween.h"
+#include "game/Level.h"
 #include "systems/data/Data.h"
 #include "systems/data/Kinds.h"
 #include <algorithm>
@@ -28,8 +30,8 @@ const std::vector<ActionHintPopup::Line>& ActionHintPopup::lines() {
          [](auto& was, auto& now) { return was.isHome && !now.isHome; }},
         // A Tarrow in the hatch counts as home, while its load still hangs in the shaft. So the load has to
         // be delivered, too.
-        {"ui_up", "level.hint.home", [](auto& now) { return now.load > 0; },
-         [](auto& was, auto& now) { return now.isHome && was.load > 0 && now.load == 0; }},
+        {"ui_up", "level.hint.home", [](auto& now) { return now.treasures > 0; },
+         [](auto& was, auto& now) { return now.isHome && was.treasures > 0 && now.treasures == 0; }},
         {"use", "level.hint.use", [](auto& now) { return now.usable != nullptr; },
          // A lever or vault that was just used is still in reach, but can't be used again.
          [](auto& was, auto& now) {
@@ -69,6 +71,10 @@ ActionHintPopup::Moment ActionHintPopup::now() const {
     Moment now{tarrow->getIsInsideKolv(), tarrow->isInsideStation,
                std::ranges::any_of(tarrow->carryables, isLoose), tarrow->carriedCarryables.size(),
                bool(Data->ofOr(tarrow->teamId, ".monsters.wavepresent", false))};
+    Kolv* kolv = Level->getKolv(tarrow->teamId);
+    for (auto& each : tarrow->carriedCarryables)
+        if (auto drop = as<Drop>(each.get()); drop && kolv && kolv->getDropTarget(drop->type))
+            ++now.treasures;
     for (auto& each : tarrow->usables) now.inReach.push_back(each.get());
     Usable* focus = tarrow->focussedUsable.get();
     if (focus && !as<Seat>(focus->parent())) now.usable = focus; // seats have a hint of their own

@@ -22,6 +22,7 @@ private:
         bool isHome = true, isSeated = false, isNearOre = false;
         size_t load = 0;
         bool isWave = false;
+        size_t treasures = 0;           // loads that the Kolv takes
         const Usable* usable = nullptr; // what the "use" key would use now; seats don't count
         std::vector<const Usable*> inReach{};
     };
