@@ -1,6 +1,7 @@
 #include "content/pause/PauseMenu.h"
 #include "content/pause/HelpCard.h"
 #include "content/playerlist/PlayerListPanel.h"
+#include "content/tarrow/Tarrow.h"
 #include "content/tutorials/AllTutorialsPopup.h"
 #include "engine/input/Input.h"
 #include "engine/net/Call.h"
@@ -195,6 +196,13 @@ void PauseMenu::dismiss(Control* notice) {
     noticeFade = &fade;
     fade.to(notice, "opacity", 0, NOTICE_FADE_SECONDS * notice->opacity()).call([notice] { notice->hide(); });
 }
+// A match of two teams ends for all when the last players of a team leave.
+static bool isTeamHere() {
+    return Level->teams.size() > 1 && std::ranges::any_of(Level->teams, [](auto& team) {
+               auto& all = Tarrows->getAllOfTeam(team);
+               return !all.empty() && std::ranges::all_of(all, &Tarrow::isPlayedHere);
+           });
+}
 // Tells what happens to the run. A run that is left during a wave continues before that wave.
 void PauseMenu::enterQuitConfirmation() {
     auto isAttacked = [](auto& team) { return Data->flag(team, ".monsters.wavepresent"); };
@@ -202,7 +210,7 @@ void PauseMenu::enterQuitConfirmation() {
     if (!StageManager->isInLevel())
         text = "pause.reallyleave.hall";
     else if (!Network->isServer())
-        text = "pause.reallyleave";
+        text = isTeamHere() ? "pause.reallyquit" : "pause.reallyleave";
     else if (!SaveGame->allowSaving)
         text = "pause.reallyquit";
     else if (std::ranges::any_of(Level->teams, isAttacked))

@@ -1,6 +1,7 @@
 // Players who leave a versus or prestige run, and saved runs that continue.
 #include "content/hud/Hud.h"
 #include "content/hud/HudElement.h"
+#include "content/pause/PauseMenu.h"
 #include "engine/core/TextForm.h"
 #include "game/SaveGame.h"
 #include "stages/level/OfferQueue.h"
@@ -245,5 +246,21 @@ TEST_CASE("a team mate chooses what a find becomes once the player who brought i
         arena[mate];
         REQUIRE(StageManager->isInLevel());
         CHECK(Level->stage->child<OfferQueue>()->isChoosing());
+    }
+}
+
+TEST_CASE("a guest is told that a versus run ends if nobody else is left in the team") {
+    for (int others : {0, 2}) {
+        CAPTURE(others);
+        Arena arena({"versus", {{"versus-wincondition", "deathmatch"}}, 2, 4});
+        size_t guest = arena.come();
+        for (int i = 0; i < others; ++i) arena.come(); // the second one comes into the guest's team
+        arena[guest];
+        Level->stage->openPauseMenu(Tarrows->local.first());
+        arena.seconds(0.5), arena[guest];
+        auto menu = tree().first<PauseMenu>("pauseMenu");
+        menu->descendant<Button>("ButtonBackToTitle")->press();
+        auto notice = menu->descendant("ReallyQuitToTitlePopup")->child<Label>("Label");
+        CHECK(notice->text() == (others == 0 ? "pause.reallyquit" : "pause.reallyleave"));
     }
 }
