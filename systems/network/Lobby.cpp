@@ -128,7 +128,10 @@ bool LobbyService::mayAdd(int peerId, const std::vector<int>& devices,
                           const std::vector<int>& players) const {
     if (callsItself()) return true;
     if (!Network->isServer() || peerId != caller()) return false;
+    constexpr size_t MOST_OF_ONE_MACHINE = 4; // as many views as fit on a screen
     if (members.size() + devices.size() > Const::MAX_NMB_OF_PLAYERS) return false;
+    auto ofPeer = std::ranges::count(members, peerId, [](auto& member) { return member->peerId; });
+    if (size_t(ofPeer) + devices.size() > MOST_OF_ONE_MACHINE) return false;
     std::set<int> takenDevices, takenPlayers;
     for (auto& member : members) {
         takenPlayers.insert(member->playerId);

@@ -118,3 +118,16 @@ TEST_CASE("a client takes no chamber that lies outside its mine: its cable would
     party[1];
     tree().each<Chamber>("chamber", [](Chamber& each) { CHECK(each.coord.x < 1000); });
 }
+
+TEST_CASE("one guest can't take all places of a hall") {
+    Session session(1, {}, Files::besideProgram("kolv-tests")); // with the real hall
+    session.seconds(4);
+    session[1];
+    for (int device = 1; device <= 7; ++device)
+        Call(Lobby.get(), "add", {net().ownId(), device, "", "dummy", "x", "more", -1, true}).toHost();
+    session.seconds(1);
+    size_t late = session.join();
+    session.seconds(6);
+    session[late];
+    CHECK(StageManager->isInLoadout());
+}
