@@ -7,6 +7,7 @@
 #include "content/map/tile/Tiles.h"
 #include "content/monster/Monster.h"
 #include "content/monster/waves/Monsters.h"
+#include "content/tarrow/Tarrow.h"
 #include "content/weapons/PrimaryWeapon.h"
 #include "content/weapons/WeaponSynchronizer.h"
 #include "engine/net/Call.h"
@@ -69,4 +70,30 @@ TEST_CASE("a tile that a guest breaks can't count for a made-up team") {
     for (auto& [key, value] : GameWorld->runStats) longest = std::max(longest, std::string(key).size());
     CHECK(longest < 100);
     for (size_t machine : {0, 1}) hunt[machine].takeErrors();
+}
+
+TEST_CASE("a guest that tells of two thousand throws at once doesn't halt the host") {
+    using Arguments = std::function<std::vector<Value>(const Tarrow&, int)>;
+    const std::tuple<const char*, const char*, Arguments> throws[] = {
+        {"tarrow3", "networkThrowKunai",
+         [](auto& tarrow, int) { return std::vector<Value>{false, Vec2(1, 0), tarrow.globalPosition()}; }},
+        {"tarrow2", "networkShootPinball", [](auto& tarrow, int i) {
+             return std::vector<Value>{tarrow.globalPosition(), 1.0, 0.0, Vec2(100, 40), 1, i};
+         }}};
+    for (auto& [kind, operation, arguments] : throws) {
+        CAPTURE(std::string(operation));
+        auto hunters = [&](LevelStartData& data) {
+            playAs(data, kind, 8);
+            data.loadout->tarrows[1]->peerId = 0;
+        };
+        Hunt hunt(1, withMeeting(), hunters, 2);
+        hunt.seconds(2);
+        hunt[1];
+        Tarrow* tarrow = Tarrows->local.first();
+        for (int i = 1; i <= 2000; ++i) Call(tarrow, operation, arguments(*tarrow, i)).toHost();
+        hunt[1].steps(1);
+        auto start = std::chrono::steady_clock::now();
+        hunt[0].steps(60);
+        CHECK(std::chrono::steady_clock::now() - start < std::chrono::seconds(2)); // it took 25
+    }
 }

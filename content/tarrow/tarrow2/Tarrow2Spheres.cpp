@@ -90,6 +90,8 @@ Pinball* Tarrow2::makePinball(int64_t UID) {
     std::erase_if(pinballs, &Weak<Pinball>::gone);
     if (std::ranges::any_of(pinballs, [=](auto& known) { return known && known->UID == UID; }))
         return nullptr;
+    constexpr size_t MOST_IN_FLIGHT = 100; // more than anybody can shoot and split in time
+    if (pinballs.size() >= MOST_IN_FLIGHT) return net().refuse("a sphere", "too many"), nullptr;
     auto ball = makeScene<Pinball>(Pinball::SCENE);
     if (!ball) return nullptr;
     ball->UID = UID;

@@ -69,6 +69,13 @@ void Tarrow3::throwKunai(bool charged) {
 }
 
 void Tarrow3::networkThrowKunai(bool charged, Vec2 aim, Vec2 start) {
+    constexpr int MOST_IN_FLIGHT = 50; // more than anybody can throw in time
+    auto isOwn = [this](auto& node) {
+        auto blade = as<Kunai>(node.get());
+        return blade && blade->tarrow == this;
+    };
+    if (std::ranges::count_if(parent()->children(), isOwn) >= MOST_IN_FLIGHT)
+        return net().refuse("a throw", "too many");
     handleThrowAnim(aim, charged);
     auto flash = child<AnimatedSprite>("KunaithrowVfx");
     flash->setScale({1, -flash->scale().y});
