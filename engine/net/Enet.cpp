@@ -12,6 +12,8 @@ namespace {
 // Most connections, in all and from one address. A game has fewer players, but refused players must be told
 // why, and silent strangers may not keep others out. One address may belong to a whole household.
 constexpr size_t MOST_CLIENTS = 256, MOST_FROM_ONE_ADDRESS = 12;
+// Unfinished packets of strangers wait in the memory of a lobby server.
+constexpr size_t LARGEST_IN_CROWD_BYTES = 1 << 20;
 constexpr auto LAST_PACKETS_TIME = std::chrono::milliseconds(200);
 // Peers answer twice a second: one that is silent for longer than this is gone. If this machine has read no
 // packets for some time, it was asleep.
@@ -37,6 +39,8 @@ public:
                      : enet_host_create(nullptr, 1, CHANNELS, 0, 0);
         if (!host) return errno == EADDRINUSE ? NetFault::PortTaken : NetFault::Failed;
         host->maximumPacketSize = LARGEST_PACKET_BYTES;
+        if (mostLinks > MOST_CLIENTS)
+            host->maximumPacketSize = host->maximumWaitingData = LARGEST_IN_CROWD_BYTES;
         if (hosts) {
             host->duplicatePeers = mostFromOneAddress;
             host->intercept = makeRoom;

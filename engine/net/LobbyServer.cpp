@@ -174,9 +174,14 @@ void LobbyServer::guess(int link, const std::string& code) {
     Guesses& made = guesses[address];
     int64_t now = Program::current->microseconds();
     if (made.wrong < WRONG_CODES_AT_ONCE || made.until < now) return answer(link, lobbyOf(address, code));
-    made.next = std::max(made.next, now) + TIME_BETWEEN_GUESSES;
-    made.until = made.next + MINUTE;
-    delayed.emplace_back(link, code, made.next);
+    // One guess of an address waits at a time, so that a neighbour's turn comes soon.
+    auto isNeighbour = [&](const Guess& guess) {
+        auto way = ways.find(guess.link);
+        return way != ways.end() && way->second.address == address;
+    };
+    if (std::ranges::any_of(delayed, isNeighbour)) return answer(link, {{"error", true}});
+    delayed.emplace_back(link, code, now + TIME_BETWEEN_GUESSES);
+    made.until = now + TIME_BETWEEN_GUESSES + MINUTE;
 }
 Dict LobbyServer::lobbyOf(const std::string& address, const std::string& code) {
     Guesses& made = guesses[address];

@@ -40,7 +40,6 @@ private:
     struct Guesses {
         int wrong = 0;
         int64_t until = 0; // in microseconds; after that the wrong guesses are forgotten
-        int64_t next = 0;  // in microseconds; at this time the newest delayed guess is answered
     };
     struct Guess {
         int link;

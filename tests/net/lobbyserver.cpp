@@ -8,10 +8,14 @@
 #include "engine/scene/Program.h"
 #include "tests/net/Knock.h"
 #include <algorithm>
+#include <csignal>
 #include <doctest/doctest.h>
+#include <enet/enet.h>
 #include <filesystem>
+#include <fstream>
 #include <functional>
 #include <set>
+#include <sys/wait.h>
 #include <unistd.h>
 
 namespace {
@@ -165,4 +169,63 @@ TEST_CASE("the lobby server cuts off a guest whose data the host doesn't read") 
         },
         600); // 10 seconds, which is less than the time after which the host counts as gone
     CHECK(isCut);
+}
+
+TEST_CASE("thirty wrong codes of a neighbour don't keep out a player with the right one") {
+    Place place;
+    std::vector<std::unique_ptr<LobbyQuestion>> guesses;
+    for (int i = 10; i < 40; ++i)
+        guesses.push_back(
+            std::make_unique<LobbyQuestion>(place.door, Dict{{"code", "0000" + std::to_string(i)}}));
+    place.until(
+        [&] {
+            for (auto& guess : guesses) guess->answer();
+            return false;
+        },
+        120);
+    guesses.clear(); // the neighbour has left again
+    LobbyQuestion right(place.door, {{"code", place.news->code}});
+    std::optional<Dict> answer;
+    REQUIRE(place.until([&] { return bool(answer = right.answer()); }));
+    CHECK(answer->has("id"));
+}
+
+TEST_CASE("packets that nobody ends take little memory of the lobby server") {
+    constexpr int LINKS = 8, PACKETS = 7;
+    auto resident = [] {
+        long all = 0, pages = 0;
+        std::ifstream("/proc/self/statm") >> all >> pages;
+        return pages * 4096;
+    };
+    Place place;
+    pid_t attacker = fork();
+    if (attacker == 0) { // opens lobbies, so that its connections stay
+        alarm(20);
+        Bytes question = toBytes(Dict{{"open", "x"}, {"version", "1"}}), large(LARGEST_PACKET_BYTES - 100);
+        ENetHost* host = enet_host_create(nullptr, LINKS, 2, 0, 0);
+        ENetAddress to{.host = ENET_HOST_ANY, .port = uint16_t(place.port)};
+        enet_address_set_host_ip(&to, "127.0.0.1");
+        for (int i = 0; i < LINKS; ++i) enet_host_connect(host, &to, 2, 0);
+        for (ENetEvent event; enet_host_service(host, &event, 1000) >= 0;) {
+            if (event.type != ENET_EVENT_TYPE_CONNECT) continue;
+            auto say = [&](const Bytes& bytes) {
+                enet_peer_send(event.peer, 0,
+                               enet_packet_create(bytes.data(), bytes.size(), ENET_PACKET_FLAG_RELIABLE));
+            };
+            say(question);
+            for (int i = 0; i < PACKETS; ++i) { // sends all pieces but the last one
+                say(large);
+                enet_list_remove(enet_list_previous(enet_list_end(&event.peer->outgoingCommands)));
+            }
+        }
+        _exit(0);
+    }
+    long before = resident();
+    for (int step = 0; step < 5000; ++step) {
+        place.program.frame(0.001);
+        place.server.pass();
+        usleep(1000);
+    }
+    CHECK(resident() - before < 10'000'000); // it was 90 million
+    kill(attacker, SIGKILL), waitpid(attacker, nullptr, 0);
 }
