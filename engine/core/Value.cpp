@@ -3,6 +3,7 @@
 #include <bit>
 #include <cmath>
 #include <functional>
+#include <random>
 
 namespace {
 
@@ -44,7 +45,11 @@ int rank(Value::Kind kind) {
     }
 }
 
+// Without the secret, a guest could choose keys with equal hashes. The host would take minutes to read a
+// dictionary of these.
 size_t mixed(uint64_t h) {
+    static const uint64_t SECRET = std::random_device()();
+    h ^= SECRET;
     h = (h ^ (h >> 30)) * 0xbf58476d1ce4e5b9;
     h = (h ^ (h >> 27)) * 0x94d049bb133111eb;
     return h ^ (h >> 31);

@@ -300,9 +300,15 @@ void Net::send(const Call& call, std::span<const int> targets) {
     }
 }
 
+// Guests may make up names for calls to each other. These get no numbers, or there would soon be none left.
+static bool isCall(std::string_view name) {
+    std::string_view path = pathOf(name);
+    Node* node = path.empty() ? nullptr : tree().root()->child(path);
+    return node && node->treePath() == path && node->classInfo().operation(name.substr(path.size() + 1));
+}
 uint32_t Net::numberOf(const std::string& name) {
     if (auto known = names.find(name); known != names.end()) return known->second;
-    if (name.size() > LONGEST_NAME_BYTES) return 0;
+    if (name.size() > LONGEST_NAME_BYTES || !isCall(name)) return 0;
     if (names.size() >= mostNamesBeforeForgetting) forgetNames();
     uint32_t number = uint32_t(names.size() + freeNumbers.size()) + 1;
     if (!freeNumbers.empty() && freeNumbers.front().second <= Program::current->microseconds()) {
@@ -401,7 +407,7 @@ void Net::run(Peer& sender, const std::string& name, std::span<const uint8_t> ar
                                        Program::current->microseconds() + NODE_BUILT_WITHIN_MICROSECONDS);
         return;
     }
-    sender.remember(path);
+    if (!sender.known.contains(path)) sender.remember(node->treePath()); // `path` may be a roundabout way
     auto operation = node->classInfo().operation(std::string_view(name).substr(path.size() + 1));
     if (!operation || !(operation->rule & ~Unreliable)) return refuse(sender, name, "no remote call");
     if (!mayCall(sender, *node, operation->rule)) {

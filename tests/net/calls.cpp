@@ -2,7 +2,9 @@
 #include "engine/core/ByteForm.h"
 #include "engine/net/Limits.h"
 #include "engine/net/Packet.h"
+#include "tests/Heap.h"
 #include "tests/net/Desk.h"
+#include <chrono>
 
 REGISTER(Desk, c) {
     c.remote("note", &Desk::note, FromMember)
@@ -308,4 +310,48 @@ TEST_CASE("random packets from a host do no harm") {
         game.steps(1);
     }
     CHECK(net().refused > 1000);
+}
+
+// The number with this hash: undoes `mixed` in engine/core/Value.cpp, but for its secret.
+static uint64_t numberWithHash(uint64_t h) {
+    h = (h ^ h >> 31 ^ h >> 62) * 0x319642b2d24d8ec3;
+    h = (h ^ h >> 27 ^ h >> 54) * 0x96de1b173f119089;
+    return h ^ h >> 30 ^ h >> 60;
+}
+
+TEST_CASE("a dictionary whose keys were chosen to have equal hashes doesn't halt its receiver") {
+    constexpr int WHOLE_64_BITS = 6, DICT = 14, KEYS = 20'000;
+    Bytes keys{DICT};
+    putNumber(keys, KEYS);
+    int count = 0;
+    for (uint64_t high = 1; count < KEYS; ++high) {
+        auto key = int64_t(numberWithHash(high << 32));
+        if (std::abs(double(key)) >= 9e18 || int64_t(double(key)) != key) continue;
+        keys.push_back(WHOLE_64_BITS);
+        for (int i = 0; i < 8; ++i) keys.push_back(uint8_t(uint64_t(key) >> 8 * i));
+        keys.push_back(0); // the value: nothing
+        ++count;
+    }
+    Office office;
+    office[0];
+    Stranger guest(office.road->client());
+    office[0].steps(3);
+    guest.say(Stranger::call("/Desk:note", keys));
+    auto start = std::chrono::steady_clock::now();
+    office[0].steps(2);
+    CHECK(std::chrono::steady_clock::now() - start < std::chrono::seconds(1)); // it took up to eight
+}
+
+TEST_CASE("a call with a roundabout way to its node takes little memory of its receiver") {
+    std::string way = "/Desk";
+    while (way.size() < 10'000) way += "/.";
+    Heap heap;
+    Office office;
+    office[0].userData = &heap;
+    Stranger guest(office.road->client());
+    office[0].steps(3);
+    int64_t before = heap.bytes;
+    guest.say(Stranger::call((way + ":note").c_str(), {}));
+    office[0].steps(2);
+    CHECK(heap.bytes - before < 1'000'000); // it took 25 million
 }
