@@ -4,6 +4,7 @@
 #include "content/kolv/station/KolvStation.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
+#include "content/monster/Monster.h"
 #include "content/monster/ambience/BattleAmbience.h"
 #include "content/monster/waves/Monsters.h"
 #include "content/tarrow/Tarrow.h"
@@ -73,6 +74,56 @@ TEST_CASE("a team's hammers don't strike the monsters that attack the other team
     arena[0];
     CHECK(GameWorld->trackedDamageDealtByTeamId["team1"]["shockwave"] > 0);
     CHECK(GameWorld->trackedDamageDealtByTeamId["team2"]["shockwave"] == 0);
+}
+
+TEST_CASE("a team's weapons leave the other team's monsters alone, on all machines") {
+    for (size_t shooter : {0, 1}) {
+        CAPTURE(shooter);
+        auto kind = versus(2);
+        kind.spoil = [](LevelStartData& data) { // the Kolvs stand 50 cells apart, as in real mines
+            data.tileData = smallMine();
+            for (int y = -2; y < 13; ++y)
+                for (int x = -2; x <= 2; ++x) {
+                    if (y == -2 && x != 0) continue;
+                    bool isDoor = y == -2;
+                    Vec2i from(x, y), to(x + 50, y);
+                    if (isDoor)
+                        data.tileData->setBiomev(from, 0), data.tileData->setResourcev(from, TILE_EMPTY);
+                    if (isDoor) data.tileData->setHardnessv(from, HARDNESS_SOFT);
+                    data.tileData->setBiomev(to, 0);
+                    data.tileData->setHardnessv(to, data.tileData->getHardnessv(from));
+                    data.tileData->setResourcev(to, data.tileData->getResourcev(from));
+                }
+        };
+        Arena arena(kind, {.delay = 0.05});
+        arena.come();
+        arena.seconds(1);
+        for (int page = 0; page < 4; ++page) arena[shooter].tap("ui_accept"), arena.seconds(0.5);
+        arena[shooter];
+        Tarrow* player = Tarrows->local.first();
+        auto seat = Level->getKolv(player->teamId)->stations[0];
+        player->teleport(seat->getTarrowPosition());
+        arena.seconds(0.3);
+        arena[shooter], seat->useHit(player);
+        arena.seconds(0.5);
+        arena[shooter].tap("kolv_battle");
+        // to the end of the rail, where the laser points along the ground toward the other Kolv
+        arena[shooter].press(shooter ? "ui_left" : "ui_right");
+        arena.seconds(4);
+        arena[shooter].press("kolv1_fire");
+        arena[0];
+        std::string other = shooter ? "team1" : "team2";
+        for (int i = 0; i < 6; ++i)
+            Monsters::of(other)->networkSpawnMonster("walker", shooter ? "right" : "left");
+        arena.seconds(6);
+        for (size_t machine : {0, 1}) {
+            CAPTURE(machine);
+            arena[machine];
+            int living = 0;
+            tree().each<Monster>(other + "-monster", [&](Monster& monster) { living += !monster.dead; });
+            CHECK(living == 6);
+        }
+    }
 }
 
 TEST_CASE("a stolen drillbot goes on working once its new team's night is over") {
