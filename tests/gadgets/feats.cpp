@@ -2,7 +2,9 @@
 #include "content/gadgets/condenser/Condenser.h"
 #include "content/gadgets/converter/Converter.h"
 #include "systems/achievements/Achievements.h"
+#include "systems/data/Data.h"
 #include "tests/gadgets/Found.h"
+#include "tests/level/Night.h"
 
 namespace {
 void watch(Found& hall, Node* thing, const char* id, const std::function<void()>& almost,
@@ -84,4 +86,26 @@ TEST_CASE("gadgets that are used often enough, and high scores, bring achievemen
         Data->apply("game.over", "won");
     };
     watch(hall, node, "PRESTIGE_WIN", [&] { win(999); }, [&] { win(1000); });
+}
+
+TEST_CASE("the final wave brings new uses of an ability, even if it begins during another wave") {
+    for (auto [gadget, left, each] :
+         {std::tuple{"repellent", ".repellent.remainingbattleuses", ".repellent.battleuses"},
+          {"orchard", ".orchard.remainingbattleuses", ".orchard.battleabilityuses"}}) {
+        CAPTURE(std::string(gadget));
+        Night night;
+        night.spoil = [&](LevelStartData& data) { data.loadout->kolvs[0]->primaryGadgetId = gadget; };
+        night.start();
+        night.seconds(4);
+        auto set = [](std::string_view key, const Value& value) { Data->apply("team1", key, value); };
+        set(".kolv.maxhealth", 1e6), set(".kolv.health", 1e6), set(each, 2);
+        GameWorld->runStarted = true;
+        set(".monsters.wavecooldown", 0.01);
+        night.seconds(3);
+        REQUIRE(Data->whole("team1", left) == 2);
+        set(left, 0); // used up
+        set(".inventory.relic", 1);
+        night.seconds(5);
+        CHECK(Data->whole("team1", left) == 2);
+    }
 }

@@ -207,7 +207,7 @@ void Orchard::setUses(int uses, int before) {
         write(".orchard.remainingbattleuses", value(".orchard.remainingbattleuses") + uses - before);
 }
 void Orchard::changeWave(bool isPresent, bool wasPresent) {
-    if (!isSetUp || isPresent == wasPresent) return;
+    if (!isSetUp || (!isPresent && !wasPresent)) return;
     double more = isOvercharged() ? value(".orchard.overchargeabilityuses") : 0;
     write(".orchard.remainingbattleuses", isPresent ? value(".orchard.battleabilityuses") + more : 0);
 }

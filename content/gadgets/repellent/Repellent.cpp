@@ -158,7 +158,7 @@ void Repellent::setUses(int uses, int before) {
         write(".repellent.remainingbattleuses", value(".repellent.remainingbattleuses") + uses - before);
 }
 void Repellent::changeWave(bool isPresent, bool wasPresent) {
-    if (!isSetUp || isPresent == wasPresent) return;
+    if (!isSetUp || (!isPresent && !wasPresent)) return;
     write(".repellent.remainingbattleuses", isPresent ? value(".repellent.battleuses") : 0);
     if (!isPresent) deactivate();
 }
