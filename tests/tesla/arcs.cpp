@@ -86,3 +86,17 @@ TEST_CASE("a ball of lightning lasts about a second alone, and less where it hur
         if (prey) CHECK(prey->hurt > 1);
     }
 }
+
+TEST_CASE("an orb lasts as long in a stalled battle as in any other") {
+    double lives[2] = {};
+    for (bool stalled : {false, true}) {
+        Storm storm;
+        Storm::set(".tesla.persistance", 16);
+        Storm::set(".monsters.wavepresent", true);
+        Storm::set(".monsters.wavecooldown", stalled ? 80 : 0); // runs on once a battle has stalled
+        storm.strike({100, -60});
+        REQUIRE(Storm::orbs().size() == 1);
+        for (; lives[stalled] < 60 && !Storm::orbs().empty(); lives[stalled] += 0.1) storm.seconds(0.1);
+    }
+    CHECK(lives[true] == doctest::Approx(lives[false]).epsilon(0.05));
+}

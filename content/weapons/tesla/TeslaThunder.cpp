@@ -171,8 +171,10 @@ void TeslaThunder::wearOff(double dt) {
     vfx->setVisible(works || grows);
     if (!grows) strength -= dt * (0.5 + 0.05 * strength + 0.3 * accumulatedDamageToReduceStrength);
     accumulatedDamageToReduceStrength *= 1 - 5 * dt;
-    strength -=
-        std::sqrt(std::max(0.0, value(".monsters.wavecooldown") - FULL_STRENGTH_BEFORE_WAVE_SECONDS)) * dt;
+    if (!Data->ofOr(teamId, ".monsters.wavepresent", false))
+        strength -=
+            std::sqrt(std::max(0.0, value(".monsters.wavecooldown") - FULL_STRENGTH_BEFORE_WAVE_SECONDS)) *
+            dt;
     if (strength <= 0) return die();
     setRadius(std::min(MOST_RADIUS, std::pow(strength / PI, 0.4) * baseRadius + LEAST_RADIUS));
     if (!particles) return;
