@@ -89,6 +89,11 @@ void Pets::findRandomPlace(Kept& kept) {
     auto candidates = placesFor(kept);
     if (candidates.size() > 1)
         std::erase_if(candidates, [&](Node2D* place) { return place->name() == kept.record.place; });
+    auto isFree = [&](Node2D* place) {
+        return std::ranges::none_of(
+            pets, [&](Kept& other) { return &other != &kept && other.record.place == place->name(); });
+    };
+    if (std::ranges::any_of(candidates, isFree)) std::erase_if(candidates, std::not_fn(isFree));
     if (!candidates.empty())
         move(kept, *dice.pick(candidates));
     else if (kept.pet)

@@ -251,3 +251,16 @@ TEST_CASE("a pet stays where it is while a player in the cabin or at a periscope
     den.stay(deep, 5);
     CHECK(pet->position().distanceTo(before) > 0);
 }
+
+TEST_CASE("two pets never sit inside each other") {
+    Crew crew;
+    Pets::of("team1")->addPet("pet1");
+    Pets::of("team1")->addPet("pet3", true);
+    crew.tarrow(0)->setPosition({0, 900}); // deep in the mine, so that the pets may move
+    for (int look = 0; look < 20; ++look) {
+        crew.seconds(31);
+        auto pets = tree().group("pets");
+        REQUIRE(pets.size() == 2);
+        CHECK(pets[0]->as2D()->position().distanceTo(pets[1]->as2D()->position()) > 8);
+    }
+}
