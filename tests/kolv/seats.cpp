@@ -1,8 +1,11 @@
 // A seat that passes from player to player while calls are still on their way.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
+#include "content/weapons/PrimaryWeapon.h"
+#include "engine/scene/Path.h"
 #include "game/Tarrows.h"
 #include "tests/hunt/Hunt.h"
+#include "tests/kolv/Crew.h"
 
 TEST_CASE("players can take turns in a seat over a bad line, and no call is dropped") {
     std::vector<std::string> complaints;
@@ -30,4 +33,18 @@ TEST_CASE("players can take turns in a seat over a bad line, and no call is drop
     }
     hunt.seconds(1);
     CHECK(complaints == std::vector<std::string>());
+}
+
+TEST_CASE("a player at the tesla stays at the window when the player at the second seat stops fighting") {
+    Crew crew(1, "kolv4");
+    Base::set(".kolv.secondarystation", true);
+    crew.seconds(0.5);
+    crew.sitDown(0, 0), crew.sitDown(1, 1);
+    crew.tap(0, "kolv_battle"), crew.tap(1, "kolv_battle");
+    crew.seconds(2);
+    crew.tap(1, "ui_cancel");
+    crew.seconds(2);
+    crew.on(0);
+    CHECK(Crew::station()->getControlledWeapons()[0]->started);
+    CHECK(Crew::station()->child<PathFollower>("SeatPath/Seat")->share() > 0.9);
 }

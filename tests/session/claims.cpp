@@ -97,3 +97,24 @@ TEST_CASE("a guest that tells of two thousand throws at once doesn't halt the ho
         CHECK(std::chrono::steady_clock::now() - start < std::chrono::seconds(2)); // it took 25
     }
 }
+
+TEST_CASE("a guest's last hit before getting up reaches the host") {
+    Hunt hunt(1);
+    hunt.road->weather = {.delay = 0.05};
+    hunt[0];
+    Monsters::of("team1")->networkSpawnMonster("walker", "left");
+    hunt.seconds(0.5);
+    hunt[1];
+    auto seat = Level->getKolv("team1")->stations[0];
+    seat->useHit(Tarrows->local.first());
+    hunt.seconds(0.5);
+    hunt[1].tap("kolv_battle");
+    hunt.seconds(0.6);
+    hunt[1];
+    seat->getControlledWeapons()[0]->hitMonster(tree().first<Monster>("team1-monster"), "laser", 10, 0);
+    seat->forceTarrowExit();
+    hunt.seconds(1);
+    hunt[0];
+    auto walker = tree().first<Monster>("team1-monster");
+    CHECK(walker->currentHealth == walker->maxHealth - 10);
+}

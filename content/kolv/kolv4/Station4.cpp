@@ -1,4 +1,5 @@
 #include "content/kolv/kolv4/Station4.h"
+#include "content/weapons/PrimaryWeapon.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Path.h"
@@ -58,4 +59,8 @@ void Station4::start() {
             stationHitTop();
         });
 }
-void Station4::stop() { ride(BOTTOM_SHARE, seat->share() * WHOLE_RIDE_SECONDS, 0); }
+void Station4::stop() {
+    if (std::ranges::any_of(getControlledWeapons(), &PrimaryWeapon::started))
+        return; // only the other seat's stopped
+    ride(BOTTOM_SHARE, seat->share() * WHOLE_RIDE_SECONDS, 0);
+}

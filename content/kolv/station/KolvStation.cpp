@@ -130,6 +130,7 @@ void KolvStation::addControlledWeapon(PrimaryWeapon* weapon) {
     weaponsChanged();
 }
 void KolvStation::setWeaponAuthority(int peerId) {
+    weaponSynchronizer->prepareData(); // sends the last hits while this machine may still do so
     weaponSynchronizer->setAuthority(peerId);
     for (auto weapon : controlledWeapons) weapon->setAuthority(peerId);
 }

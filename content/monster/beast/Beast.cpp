@@ -45,7 +45,7 @@ void Beast::subProcess(double dt) {
     }
 }
 void Beast::animationEnded() {
-    if (phase == Phase::THREATEN) runOn();
+    if (phase == Phase::THREATEN && !leaving) runOn();
 }
 void Beast::runOn() {
     phase = Phase::WALK2;
