@@ -190,7 +190,7 @@ void TechTree::technologyFocussed(TechPanel* panel) {
     if (former && former != panel && former->track == panel->track) leadBack(former, panel);
     if (former != panel) panel->focusCounter = 0;
     focussedTechPanel = panel;
-    scrollTo(panel);
+    if (!panel->isHovered()) scrollTo(panel); // else another one would come under the pointer
     techFocussed(panel);
 }
 

@@ -5,6 +5,7 @@
 #include "content/techtree/TechTexts.h"
 #include "content/techtree/TechTree.h"
 #include "content/techtree/TechTreePopup.h"
+#include "engine/input/Input.h"
 #include "engine/ui/RichText.h"
 #include "engine/ui/ScrollBox.h"
 #include "engine/ui/Translations.h"
@@ -327,4 +328,40 @@ TEST_CASE("upgrades tell what they do under the rules of this run") {
         Data->apply(std::string("team1.") + rule, value);
         CHECK(about(upgrade) != before);
     }
+}
+
+TEST_CASE("in a tree taller than its view, upgrades stay under the pointer, and the wheel scrolls to the "
+          "last ones") {
+    Night night;
+    LevelStage* stage = night.start();
+    night.seconds(3);
+    for (auto id : {"lift", "autocannon", "condenser", "converter", "stunlaser", "spire"})
+        GameWorld->addUpgrade(id, "team1");
+    stage->startUpgradesInput(Tarrows->first());
+    night.seconds(1);
+    auto tree = night.root()->descendant<TechTree>("TechTree");
+    auto window = as<ScrollBox>(tree->parent());
+    REQUIRE(window->furthest().y > 0);
+    for (auto& track : tree->child("Tracks")->children())
+        for (auto& [id, panel] : as<TechTrack>(track.get())->techPanels) {
+            window->setScroll({});
+            night.steps(2);
+            Vec2 place = panel->shownArea().centre();
+            if (!window->shownArea().contains(place)) continue;
+            input().movePointer(place);
+            night.seconds(0.3);
+            input().movePointer(place + Vec2(1, 0)); // a hand is never quite still
+            night.steps(2);
+            CHECK_MESSAGE(panel->hasFocus(), id);
+        }
+    for (int notch = 0; notch < 24; ++notch) {
+        bool pressed = notch % 2 == 0;
+        input().push({.kind = InputEvent::Kind::MouseButton,
+                      .pressed = pressed,
+                      .button = WHEEL_DOWN,
+                      .position = input().pointer()});
+        night.seconds(0.05);
+    }
+    night.seconds(0.5);
+    CHECK(window->scroll().y == window->furthest().y);
 }
