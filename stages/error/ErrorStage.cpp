@@ -3,6 +3,7 @@
 #include "game/GameWorld.h"
 #include "game/stage/StageManager.h"
 #include "systems/input/InputSystem.h"
+#include "systems/network/Network.h"
 #include "systems/style/Style.h"
 
 REGISTER(ErrorStage, c) {}
@@ -15,4 +16,7 @@ void ErrorStage::beforeStart() {
     GameWorld->setShowMouse(true);
     InputSystem->grabFocus(descendant<Button>("Button"));
 }
-void ErrorStage::goOn() { StageManager->startStage("stages/title/title"); }
+void ErrorStage::goOn() {
+    if (!Network->isOfflineMode()) return Network->closeSession();
+    StageManager->startStage("stages/title/title");
+}

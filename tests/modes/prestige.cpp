@@ -3,10 +3,13 @@
 #include "content/gamemode/prestige/leaderboard/PrestigeLeaderboard.h"
 #include "content/gamemode/prestige/rocket/RocketHub.h"
 #include "engine/io/Json.h"
+#include "engine/net/Net.h"
+#include "game/SaveGame.h"
 #include "systems/audio/Sound.h"
 #include "systems/network/Lobby.h"
 #include "systems/options/Options.h"
 #include "systems/platform/CloudServices.h"
+#include "tests/Trip.h"
 #include "tests/modes/Arena.h"
 
 namespace {
@@ -305,6 +308,39 @@ TEST_CASE("a prestige run can't start with mods, as its score would not compare"
     for (std::string mode : {"prestige", "relichunt"}) {
         Arena arena({.mode = mode, .mods = "anna-goldrush 1.0, ben-fog 2"});
         CHECK(StageManager->isInLevel() == (mode != "prestige"));
+        CHECK(SaveGame->hasAutosave(false) == (mode != "prestige"));
+    }
+}
+
+TEST_CASE("the error screen about mods leads host and guest out of their session") {
+    const std::string MODS = "anna-goldrush 1.0";
+    Trip party(0);
+    party[0], Network->activeMods = MODS;
+    party.join([&] { Network->activeMods = MODS; });
+    party.seconds(1);
+    REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
+    party[0].tap("ui_accept");
+    for (int now = 0; now < 120; ++now, party.steps(1))
+        for (size_t i : {0, 1}) {
+            party[i];
+            Level->loadout->modeId = "prestige",
+            Level->loadout->modeConfig = {{"variant", "prestige-countdown"}};
+        }
+    auto button = [&](size_t i) {
+        party[i];
+        auto stage = StageManager->currentStage.get();
+        return stage && stage->name() == "ErrorStage" ? stage->descendant<Button>("Button") : nullptr;
+    };
+    for (int patience = 20'000; patience > 0 && !(button(0) && button(1)); --patience) party.steps(1);
+    for (size_t i : {1, 0}) {
+        REQUIRE(button(i));
+        button(i)->press();
+    }
+    party.seconds(3);
+    for (size_t i : {0, 1}) {
+        party[i];
+        CHECK(StageManager->isInTitle());
+        CHECK(net().kind() == TransportKind::Offline);
     }
 }
 

@@ -55,8 +55,10 @@ void Prestige::prepareRun(LevelStartData& startData) {
 
 void Prestige::init() {
     Super::init();
-    if (!GameWorld->devMode && !getEnabledModsNotAllowedInPrestige().empty())
+    if (!GameWorld->devMode && !getEnabledModsNotAllowedInPrestige().empty()) {
+        SaveGame->allowSaving = false; // this run can't go on, and would replace the player's last one
         after(0.5, [] { StageManager->startStage("stages/error/error"); });
+    }
     variant = Level->loadout->modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text();
     raisePads();
     Tarrows->tarrowsChanged.connect(this, [this] { later([this] { raisePads(); }); });
