@@ -123,7 +123,8 @@ constexpr auto FIRST_WAVE = "level.event.firstwave", LAST_WAVE = "level.event.la
 void PlayerCanvas::callHome(bool mayCall) {
     bool isCalled = mayCall && tarrow && !tarrow->getIsInsideKolv() &&
                     Data->whole(teamId, ".monsters.cycle") == 0 && KolvStation::needsFighter(teamId);
-    if (isCalled && !eventLabel->isStaying()) eventLabel->start(FIRST_WAVE, true);
+    bool isNews = eventLabel->isVisible() && eventLabel->text() != FIRST_WAVE;
+    if (isCalled && !isNews && !eventLabel->isStaying()) eventLabel->start(FIRST_WAVE, true);
     if (!isCalled) eventLabel->end();
 }
 

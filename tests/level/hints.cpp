@@ -9,6 +9,7 @@
 #include "content/tutorials/Tutorial.h"
 #include "content/tutorials/TutorialManager.h"
 #include "content/tutorials/VideoTutorial.h"
+#include "content/view/EventLabel.h"
 #include "content/view/PlayerCanvas.h"
 #include "content/view/ViewportContainer.h"
 #include "content/view/Viewports.h"
@@ -23,6 +24,7 @@
 #include "stages/level/BattlePopup.h"
 #include "systems/options/Options.h"
 #include "tests/level/Night.h"
+#include "tests/map/Open.h"
 
 namespace {
 struct Lesson : Night {
@@ -436,4 +438,20 @@ TEST_CASE("players are told to bring home what the Kolv takes, but no seeds") {
         });
         CHECK(isTold == belongsHome);
     }
+}
+
+TEST_CASE("what the other team does can be read during the first wave, too") {
+    Night night;
+    night.start(2, 2);
+    night.seconds(4);
+    openCells({-1, 0}, {3, 6}, [&] { night.steps(2); });
+    Tarrows->first()->teleport(Level->map->getTilePos({0, 4}));
+    night.seconds(1);
+    auto label = tree().first<PlayerCanvas>("player-canvas")->descendant<EventLabel>("EventLabel");
+    Data->apply("team1.monsters.wavepresent", true);
+    night.seconds(1);
+    CHECK(label->text() == "level.event.firstwave");
+    Data->event("team1.versus.disruption");
+    night.seconds(2);
+    CHECK(label->text() == "versus.message.disruption");
 }
