@@ -67,6 +67,9 @@ void HostSessionPanel::show(bool online) {
     descendant<Toggle>(online ? "CloudButton" : "LANButton")->setOn(true);
     descendant<Control>("OnlineContainer")->setVisible(online);
     descendant<Control>("LANContainer")->setVisible(!online);
+    if (online) return;
+    OnlineLobbies->giveUp(); // the lobby server's answer may still be on its way
+    descendant<Button>("StartButton")->setDisabled(false);
 }
 
 void HostSessionPanel::start() {

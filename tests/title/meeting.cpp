@@ -203,3 +203,18 @@ TEST_CASE("a player who can't host online reads why, and can still host in the l
     CHECK(Network->multiplayerMode == ONLINE_ENET);
     CHECK(StageManager->isInLoadout());
 }
+
+TEST_CASE("a host who turns to the local network in time doesn't play online") {
+    Meeting slow({.delay = 0.6});
+    slow.toTitle(GUEST);
+    slow.tap(GUEST, {"ui_accept", "ui_down", "ui_down", "ui_accept"});
+    slow.seconds(1);
+    for (auto button : {"CloudButton", "StartButton", "LANButton"}) {
+        slow.at(GUEST);
+        StageManager->currentStage->descendant<Button>(button)->press();
+        slow.seconds(0.2);
+    }
+    slow.seconds(6);
+    slow.at(GUEST);
+    CHECK(Network->multiplayerMode != ONLINE_CROSSPLAY);
+}
