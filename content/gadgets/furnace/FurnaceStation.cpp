@@ -95,7 +95,7 @@ void FurnaceStation::holdBack(double seconds) const {
 
 void FurnaceStation::flip() {
     Super::flip();
-    side = -1;
+    side = -side;
 }
 
 // Stacks lumps one above the other, a little untidily.
