@@ -10,6 +10,7 @@
 #include "engine/net/Road.h"
 #include "game/Tarrows.h"
 #include "systems/audio/Sound.h"
+#include "tests/gadgets/Quarry.h"
 #include "tests/hunt/Hunt.h"
 #include "tests/level/Night.h"
 
@@ -299,4 +300,43 @@ TEST_CASE("the pod sends loose ore home lump by lump, and doesn't count a lump t
     Dict saved = pod()->serialize();
     pod()->deserialize(saved);
     CHECK(station()->teleporter() == pod());
+}
+
+TEST_CASE("with the upgrade for it, the load of each Tarrow comes home with it through the teleporter") {
+    constexpr int ROWS = 14;
+    for (std::string kind : {"tarrow1", "tarrow2", "tarrow3", "tarrow4"}) {
+        CAPTURE(kind);
+        Night mine;
+        mine.spoil = [&](LevelStartData& data) {
+            data.tileData = Quarry::field({{{0, -1}, TILE_EMPTY}}); // a shaft of 15 rows, open to the Kolv
+            playAs(data, kind, 0);
+        };
+        mine.start();
+        mine.seconds(3);
+        GameWorld->addUpgrade("teleporter", "team1");
+        Data->apply("team1.teleporter.teleportitems", true);
+        Data->apply("team1.monsters.wavecooldown", 600);
+        Tarrow* tarrow = Tarrows->first();
+        TeleporterStation::of("team1")->useHit(tarrow);
+        mine.seconds(0.5);
+        Teleporter* pod = TeleporterStation::of("team1")->teleporter();
+        REQUIRE(pod);
+        Level->drops->networkDropFromAll(pod);
+        pod->teleport(Quarry::at({0, ROWS - 1}));
+        tarrow->teleport(Quarry::at({0, ROWS}));
+        mine.seconds(0.5);
+        for (int i = 0; i < 3; ++i)
+            Level->drops->networkSpawn({.type = "iron",
+                                        .position = tarrow->globalPosition(),
+                                        .team = "team1",
+                                        .carriers = {"player1"}});
+        mine.seconds(0.5);
+        REQUIRE(pod->use(tarrow, Teleporter::HOME));
+        mine.seconds(4);
+        mine.press("ui_up"); // the others tow their load up into the Kolv
+        mine.seconds(2);
+        mine.release("ui_up");
+        mine.seconds(8);
+        CHECK(Data->whole("team1.inventory.iron") == 3);
+    }
 }

@@ -132,10 +132,9 @@ void Tarrow3::physicsStep(double dt) {
     bool isBuffed = bonus(".tarrow.speedbuff") > 0 || bonus(".tarrow.drillbuff") > 0;
     buffedSprite->setVisible(isBuffed && !isInsideStation);
     looks.showStar();
-    if (disabled) return rest();
-    if (isInsideStation) {
+    if (disabled || isInsideStation) {
         rest();
-        return updateCarry(dt); // the loads still follow a seated jumper
+        return updateCarry(dt); // the loads still follow a jumper that sits or is teleported
     }
 
     updateInteractables();
