@@ -37,6 +37,12 @@ static void mirror(PrimaryWeapon& one, PrimaryWeapon& other) {
     second->remotePosition = 1 - first->pathProbe->share();
     second->pathProbe->setShare(second->remotePosition);
 }
+// The weapon of the second seat starts beside that of the first one, or their players would see only one.
+static void moveAside(PrimaryWeapon& weapon) {
+    constexpr double STARTING_SHARE = 0.25; // of the rail
+    if (auto rider = as<PathRider>(&weapon); rider && rider->pathProbe)
+        rider->pathProbe->setShare(rider->remotePosition = STARTING_SHARE);
+}
 // A weapon that is bought during a battle fights at once.
 static void joinBattle(PrimaryWeapon& weapon) {
     weapon.start();
@@ -59,6 +65,7 @@ PrimaryWeapon* Kolv::remoteAddWeapon(int64_t uid, KolvStation* station) {
     weapon->init(child<CupolaPath>("CupolaPath"));
     station->addControlledWeapon(weapon);
     auto& all = station->getControlledWeapons();
+    if (all.size() == 1 && station != stations[0]) moveAside(*weapon);
     if (all.size() == 2) mirror(*all[0], *weapon);
     if (all[0]->started) joinBattle(*weapon);
     return weapon;

@@ -2,6 +2,7 @@
 #include "content/kolv/Battle.h"
 #include "content/weapons/PrimaryWeapon.h"
 #include "systems/data/Kinds.h"
+#include "tests/kolv/Base.h"
 #include "tests/kolv/Crew.h"
 #include <cmath>
 
@@ -56,5 +57,19 @@ TEST_CASE("a second weapon that is brought home in the middle of a fight takes p
         crew.tap(0, "ui_cancel");
         crew.seconds(2);
         for (auto weapon : weapons) CHECK((!weapon->started && !roofIsOpen(weapon)));
+    }
+}
+
+TEST_CASE("the weapons of both seats start beside each other, so that each player sees the own one") {
+    for (std::string kind : {"kolv1", "kolv2"}) {
+        CAPTURE(kind);
+        Base base(0, kind);
+        Base::set(".kolv.mainweapons", 1);
+        Base::set(".kolv.secondarystation", true);
+        base.seconds(1);
+        auto weapons = Base::kolv()->getWeapons();
+        REQUIRE(weapons.size() == 2);
+        constexpr double WIDTH_PIXELS = 16;
+        CHECK(weapons[0]->globalPosition().distanceTo(weapons[1]->globalPosition()) >= WIDTH_PIXELS);
     }
 }
