@@ -25,6 +25,10 @@ void HostSessionPanel::onBuilt() {
             Audio->sound("gui_select");
             choose(online);
         });
+    // In a text field, the keys that move the focus type letters. So they lead past it.
+    auto crossplay = descendant<Control>("CrossplayCheckBox"),
+         split = descendant<Control>("SplitscreenCheckBox");
+    crossplay->focusDown = split, split->focusUp = crossplay;
     OnlineLobbies->hosted.connect(this, &HostSessionPanel::enter);
     OnlineLobbies->hostFailed.connect(this, &HostSessionPanel::fail);
     descendant<CheckBox>("SplitscreenCheckBox")->changed.connect(this, [](bool on) {

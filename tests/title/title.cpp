@@ -206,3 +206,22 @@ TEST_CASE("the leaderboard reports a missing network only once, and stays open")
     player.steps(5);
     CHECK(player.focus() == "PrestigeLeaderboardButton");
 }
+
+TEST_CASE("the keys that move the focus don't write into the address of the lobby server") {
+    TemporaryFolder folder;
+    Player player(folder);
+    Options->allowOnlineMultiplayer = true;
+    player.toTitle();
+    for (auto name : {"NewGameButton", "HostMultiplayerButton", "CloudButton"})
+        player.find(name)->press(), player.seconds(0.5);
+    auto server = player.find<TextField>("LobbyServer");
+    server->setText("lobby.example.org");
+    player.find("StartButton")->grabFocus();
+    for (int press = 0; press < 6; ++press) {
+        for (bool pressed : {true, false}) input().push({.pressed = pressed, .key = Key('w')});
+        input().push({.kind = InputEvent::Kind::Text, .text = "w"}); // as a real key does
+        player.steps(5);
+    }
+    CHECK(player.focus() != "LobbyServer");
+    CHECK(server->text() == "lobby.example.org");
+}
