@@ -31,7 +31,7 @@
 REGISTER(PauseMenu, c) { c.field("chatAddress", &PauseMenu::chatAddress); }
 
 namespace {
-constexpr double FADE_IN_SECONDS = 0.3, NOTICE_FADE_SECONDS = 0.2, QUIT_DELAY_SECONDS = 0.4;
+constexpr double FADE_IN_SECONDS = 0.3, NOTICE_FADE_SECONDS = 0.25, QUIT_DELAY_SECONDS = 0.4;
 constexpr auto OPTIONS_SCENE = "systems/options/OptionsPanel",
                TUTORIALS_SCENE = "content/tutorials/AllTutorialsPopup",
                PLAYERS_SCENE = "content/playerlist/PlayerListPanel";
@@ -269,9 +269,13 @@ void PauseMenu::depart(std::string_view event) {
     Backend->sendBufferedEvents();
 }
 
+// False for the second press of a double click, which is no answer to the notice.
+static bool canBeRead(const Control* notice) { return notice->opacity() >= 1; }
+
 void PauseMenu::restartRun() {
     if (closed) return;
     if (asking != restartNotice) return ask(restartNotice, restartButton);
+    if (!canBeRead(restartNotice)) return;
     depart("game_restarted");
     Audio->stopMusic();
     Audio->unmuteSounds();
@@ -281,6 +285,7 @@ void PauseMenu::restartRun() {
 void PauseMenu::backToTitle() {
     if (closed) return;
     if (asking != quitNotice) return enterQuitConfirmation();
+    if (!canBeRead(quitNotice)) return;
     SaveGame->saveRollingSavegame(true);
     depart("");
     if (Network->isServer() && Level->loadout) Level->loadout->updateTemplates();
@@ -293,6 +298,7 @@ void PauseMenu::backToTitle() {
 void PauseMenu::quitGame() {
     if (closed) return;
     if (asking != quitNotice) return enterQuitConfirmation();
+    if (!canBeRead(quitNotice)) return;
     SaveGame->saveRollingSavegame(true);
     depart("game_quit");
     after(QUIT_DELAY_SECONDS, [] { Program::current->quit(); });

@@ -127,7 +127,7 @@ TEST_CASE("a client leaves the run alone, and the host restarts it for everybody
     open(1);
     CHECK(menu()->child("Menu")->descendant<Label>("Title")->text() == "pause.title.goeson");
     CHECK(!shows("ButtonRestartRun"));
-    press("ButtonBackToTitle"), press("ButtonBackToTitle");
+    press("ButtonBackToTitle"), party.seconds(0.3), party[1], press("ButtonBackToTitle");
     party.seconds(2);
     party[1];
     CHECK(StageManager->isInTitle());
@@ -143,7 +143,7 @@ TEST_CASE("a client leaves the run alone, and the host restarts it for everybody
               ->text()
               .starts_with(translated("pause.reallyquit.others")));
     int64_t seed = Level->levelSeed;
-    press("ButtonRestartRun"), press("ButtonRestartRun");
+    press("ButtonRestartRun"), party.seconds(0.3), party[0], press("ButtonRestartRun");
     party.seconds(1);
     REQUIRE(party.reach(LEVEL_STAGE_SYNC));
     for (size_t who : {0, 1}) {
@@ -163,5 +163,16 @@ TEST_CASE("closing the pause menu doesn't sound as if the focus moved") {
         for (auto& node : Audio->children())
             if (auto player = as<SoundPlayer>(node.get()))
                 REQUIRE_FALSE((player->isPlaying() && player->stream() == "gui_hover"));
+    }
+}
+
+TEST_CASE("a double click in the pause menu neither restarts nor leaves the run") {
+    for (auto name : {"ButtonRestartRun", "ButtonBackToTitle"}) {
+        CAPTURE(std::string(name));
+        Night night;
+        LevelStage* stage = openIn(night);
+        for (int click = 0; click < 2; ++click) press(name), night.seconds(0.12);
+        CHECK(!stage->stageEnding);
+        CHECK(StageManager->pendingStageName.empty());
     }
 }

@@ -98,7 +98,7 @@ struct Miner : Player {
         tree().each<PauseMenu>("pauseMenu", [&](auto& open) { menu = &open; });
         REQUIRE(menu);
         for (int press = 0; press < 2; ++press)
-            menu->descendant<Button>("ButtonBackToTitle")->press(), steps(2);
+            menu->descendant<Button>("ButtonBackToTitle")->press(), seconds(0.3);
         seconds(5);
         REQUIRE(StageManager->isInTitle());
     }
