@@ -133,7 +133,7 @@ void LevelStage::checkForGroupPause() {
 // ---- the menu ----
 
 void LevelStage::openPauseMenu(Tarrow* tarrow) {
-    if (offers->isChoosing() || pauseMenuOpen) return;
+    if ((tarrow && offers->isChoosing(tarrow->playerId)) || pauseMenuOpen) return;
     Super::openPauseMenu(tarrow);
     if (pauseMenuOpen && !GameWorld->canPauseGame())
         Network->rpcServer(remote(this, &LevelStage::markPauseOpen));

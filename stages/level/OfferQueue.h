@@ -20,6 +20,7 @@ public:
     // Only on the host. If the team has no such player, its first player chooses.
     void queueChoice(const std::string& type, const std::string& teamId, const std::string& playerId);
     bool isChoosing() const { return !panels.empty(); } // true while a player of this machine is choosing
+    bool isChoosing(const std::string& playerId) const { return panels.contains(playerId); }
 
     void keep(SaveRecord& save) override; // saves finds that are still waiting
     void onBuilt() override;

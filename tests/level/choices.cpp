@@ -9,6 +9,7 @@
 #include "content/view/ViewportContainer.h"
 #include "content/view/Viewports.h"
 #include "content/view/WorldViewport.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/ScrollBox.h"
 #include "engine/ui/Slider.h"
@@ -191,4 +192,23 @@ TEST_CASE("a player can open and scroll the list of learned hints with a pad alo
     tap("ui_cancel");
     CHECK(focus() == "ButtonTutorials");
     GameWorld->resetTutorials();
+}
+
+TEST_CASE("a player may open the menu while another one, whose pad is dead, has an offer open") {
+    Night night;
+    input().connectPad(0, "pad");
+    LevelStage* stage = night.startForTwo();
+    stage->queueChoice("gadget", "team1", Tarrows->getLocalTarrowByDeviceId(1)->playerId);
+    night.seconds(2);
+    input().disconnectPad(0);
+    night.seconds(1);
+    if (tree().group("pauseMenu").empty()) night.tap("escape"), night.seconds(1);
+    CHECK(tree().group("pauseMenu").size() == 1);
+    night.tap("escape"), night.seconds(1); // and back into the game, where the offer still waits
+    CHECK(tree().group("pauseMenu").empty());
+    input().connectPad(0, "pad");
+    night.seconds(1);
+    size_t before = GameWorld->boughtUpgrades.size();
+    night.tap("ui_select", 1), night.seconds(2);
+    CHECK(GameWorld->boughtUpgrades.size() > before);
 }
