@@ -7,13 +7,15 @@
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "systems/Utils.h"
+#include <algorithm>
 #include <cmath>
 
 REGISTER(MultiplayerLoadoutCamera, c) { c.field("scroll_speed", &MultiplayerLoadoutCamera::scrollSpeed); }
 
 namespace {
-constexpr double STRIP_HALF_WIDTH = 10;                 // of the strips that `follow` checks along each edge
-constexpr double SINKING_SPEED = 100;                   // the camera moves down while it sees only rock above
+constexpr double STRIP_HALF_WIDTH = 10;       // of the strips that `follow` checks along each edge
+constexpr double LONGEST_FRAME_SECONDS = 0.1; // a longer one would sink the view below the hall at once
+constexpr double SINKING_SPEED = 100;         // the camera moves down while it sees only rock above
 const Rect KOLV_SURROUNDINGS({-300, -420}, {600, 500}); // visible once the shaft to the Kolv is open
 
 double battleZoom() {
@@ -61,7 +63,9 @@ Vec2 MultiplayerLoadoutCamera::follow(double dt) const {
     if (step.x < 0 && !seesOpen({-side, 0}, upright)) step.x = 0;
     if (step.x > 0 && !seesOpen({side, 0}, upright)) step.x = 0;
     if (!seesOpen({0, -end}, {flat.x, STRIP_HALF_WIDTH / 2}))
-        step.y = std::max(step.y, seesOpen({0, -end}, flat) ? 0.0f : float(SINKING_SPEED * dt));
+        step.y = std::max(step.y, seesOpen({0, -end}, flat)
+                                      ? 0.0f
+                                      : float(SINKING_SPEED * std::min(dt, LONGEST_FRAME_SECONDS)));
     if (step.y > 0 && position().y >= 0 && !seesOpen({0, end}, flat)) step.y = 0;
     return step;
 }

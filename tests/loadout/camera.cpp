@@ -64,3 +64,21 @@ TEST_CASE("along every wall the view follows softly, shows no closed rock beyond
         }
     }
 }
+
+TEST_CASE("after a frame that took long, the view in the hall still shows its Tarrow") {
+    for (double pause : {0.5, 4.0, 60.0}) {
+        CAPTURE(pause);
+        Visit visit;
+        visit.tarrow()->teleport(Level->map->getTilePos({0, 7}));
+        visit.seconds(3);
+        Level->loadout->modeId = "versus"; // closes the shaft above the hall
+        visit.choices()->changed();
+        visit.frame(pause);
+        visit.seconds(10);
+        CameraBase* camera = visit.hall()->viewports->getPlayerCam("player1");
+        Vec2 way = (visit.tarrow()->position() - camera->position()).abs();
+        Vec2 half = camera->view().logicalSize() / camera->zoom() / 2;
+        CHECK(way.x < half.x);
+        CHECK(way.y < half.y);
+    }
+}
