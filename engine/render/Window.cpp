@@ -1,10 +1,26 @@
 #include "engine/render/Window.h"
 #include <SDL.h>
+#include <ctime>
+#include <dlfcn.h>
 #include <epoxy/gl.h>
+#include <pthread.h>
 
 namespace {
 SDL_Window* sdl(void* window) { return static_cast<SDL_Window*>(window); }
 } // namespace
+
+// Replaces the system's function for all libraries. Mesa's software renderer (22.3) frees the fence of a
+// finished picture while one of its threads may still unlock it. That thread then writes into freed memory. So
+// this function first waits until nobody holds the mutex.
+extern "C" int pthread_mutex_destroy(pthread_mutex_t* mutex) noexcept {
+    static const auto destroy =
+        reinterpret_cast<int (*)(pthread_mutex_t*)>(dlsym(RTLD_NEXT, "pthread_mutex_destroy"));
+    timespec latest{};
+    clock_gettime(CLOCK_REALTIME, &latest);
+    ++latest.tv_sec;
+    if (pthread_mutex_timedlock(mutex, &latest) == 0) pthread_mutex_unlock(mutex);
+    return destroy(mutex);
+}
 
 // Notes window events as they arrive, as Devices empties the event queue.
 struct Window::Watch {

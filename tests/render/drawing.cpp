@@ -2,6 +2,10 @@
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "tests/render/Pictures.h"
+#include <atomic>
+#include <dlfcn.h>
+#include <pthread.h>
+#include <thread>
 
 namespace {
 // Draws a coloured rectangle or a picture with its middle at its place, as sprites do.
@@ -374,4 +378,21 @@ TEST_CASE("a list shows its rows only within its area, whatever shares their bat
     CHECK(close(image.pixel(135, 75), BLUE));
     CHECK(close(image.pixel(141, 65), Colour::BLACK));
     CHECK(close(image.pixel(60, 70), RED));
+}
+
+TEST_CASE("a mutex is destroyed only after the thread that holds it has let go, in all libraries") {
+    pthread_mutex_t mutex = PTHREAD_MUTEX_INITIALIZER;
+    std::atomic<bool> isHeld = false, isFree = false;
+    std::thread other([&] {
+        pthread_mutex_lock(&mutex);
+        isHeld = true;
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        isFree = true;
+        pthread_mutex_unlock(&mutex);
+    });
+    while (!isHeld) std::this_thread::yield();
+    auto destroy = reinterpret_cast<int (*)(pthread_mutex_t*)>(dlsym(RTLD_DEFAULT, "pthread_mutex_destroy"));
+    CHECK(destroy(&mutex) == 0);
+    CHECK(isFree);
+    other.join();
 }
