@@ -116,16 +116,16 @@ void Drop::floatToTarget(double dt) {
     resolveStuck(dt);
 }
 
-// A drop that gets stuck on its way to a target passes through other drops and the Kolv's border from then
-// on.
+// A drop that gets stuck on its way to a target passes through everything from then on.
 void Drop::resolveStuck(double dt) {
-    if (!nearly(position(), lastIndependentPosition)) {
+    constexpr double LEAST_MOTION = 3; // pixels; a drop that is held up trembles
+    if (position().distanceTo(lastIndependentPosition) > LEAST_MOTION) {
         stuckTime = 0;
         lastIndependentPosition = position();
-    } else if ((stuckTime += dt) > STUCK_SECONDS) {
-        setMasksLayer(Const::LAYER_DROP_COLLISION, false);
-        setMasksLayer(Const::LAYER_DROP_KOLV_BORDER, false);
-    }
+    } else if ((stuckTime += dt) > STUCK_SECONDS)
+        for (int layer :
+             {Const::LAYER_DROP_COLLISION, Const::LAYER_DROP_KOLV_BORDER, Const::LAYER_TILE_COLLISION})
+            setMasksLayer(layer, false);
 }
 
 void Drop::bump(Body* other) {

@@ -47,10 +47,9 @@ void Tarrow::handOver(Carryable& carryable) {
     Kolv* kolv = Level->getKolv(teamId);
     DropTarget* target = drop && kolv ? kolv->getDropTarget(drop->type) : nullptr;
     if (target) {
-        if (drop->carryableType == "resource" && drop->type == Const::PACK) { // too large for the entrance
+        drop->setMasksLayer(Const::LAYER_DROP_COLLISION, false); // several loads would block one another
+        if (drop->type == Const::PACK)                           // too large for the entrance
             drop->setMasksLayer(Const::LAYER_DROP_KOLV_BORDER, false);
-            drop->setMasksLayer(Const::LAYER_DROP_COLLISION, false);
-        }
         drop->dropTargetRef = target;
         if (Network->isServer()) Level->drops->networkSetIndependent(drop, true);
     }

@@ -1,9 +1,12 @@
 // Loads that players bring home to the Kolv.
 #include "content/drop/Drop.h"
 #include "content/drop/packeddrop/PackedDrop.h"
+#include "content/kolv/Kolv.h"
 #include "content/kolv/cellar/RelicMachine.h"
 #include "content/kolv/shredder/Gain.h"
 #include "content/kolv/shredder/Shredder.h"
+#include "content/kolv/station/KolvStation.h"
+#include "tests/gadgets/Quarry.h"
 #include "tests/kolv/Base.h"
 #include "tests/level/Night.h"
 
@@ -88,4 +91,52 @@ TEST_CASE("iron that burns the Kolv does so in a pack, too") {
     CHECK(harm(3, "iron", {}) == 36);
     CHECK(harm(1, "pack", pack.bytes()) == 36);
     CHECK(Data->whole("team1.inventory.iron") == 6);
+}
+
+TEST_CASE("all ore arrives, however soon its player sits down") {
+    struct Way {
+        size_t seat;
+        int gallery, lumps; // `gallery`: 1 if the player comes from the right along the first row
+    };
+    for (Way way : {Way{0, 0, 8}, {1, 0, 6}, {1, 1, 3}}) {
+        CAPTURE(way.seat);
+        CAPTURE(way.lumps);
+        Night night;
+        night.spoil = [&](LevelStartData& data) {
+            std::map<Vec2i, int> cells{{{0, -1}, TILE_EMPTY}};
+            for (int x = 1; x < 8 * way.gallery; ++x) cells[{x, 0}] = TILE_EMPTY;
+            data.tileData = Quarry::field(cells);
+            playAs(data, "tarrow1", 0);
+        };
+        night.start();
+        night.seconds(3);
+        Data->apply("team1.monsters.wavecooldown", 600);
+        GameWorld->addUpgrade("kolvsecondseat", "team1");
+        night.seconds(1);
+        Tarrow* tarrow = Tarrows->first();
+        tarrow->teleport(Quarry::at({5 * way.gallery, 1 - way.gallery}));
+        for (int i = 0; i < way.lumps; ++i)
+            Level->drops->networkSpawn({.type = "iron",
+                                        .position = tarrow->globalPosition(),
+                                        .team = "team1",
+                                        .carriers = {"player1"}});
+        night.seconds(1.5);
+        Vec2 seat = Level->getKolv("team1")->stations[way.seat]->getTarrowPosition();
+        auto fly = [&](const char* key, auto isThere) {
+            night.press(key);
+            for (int left = 900; left > 0 && !isThere() && !tarrow->isInsideStation; --left) night.steps(1);
+            night.release(key);
+        };
+        fly("ui_left", [&] { return tarrow->globalPosition().x < 6; });
+        night.press("ui_select");
+        fly("ui_up", [&] { return tarrow->globalPosition().y < seat.y + 4; });
+        fly("ui_left", [&] { return tarrow->globalPosition().x < seat.x + 6; });
+        night.seconds(1);
+        night.release("ui_select");
+        REQUIRE(tarrow->isInsideStation);
+        night.seconds(10);
+        night.tap("ui_cancel");
+        night.seconds(30);
+        CHECK(Data->whole("team1.inventory.iron") == way.lumps);
+    }
 }
