@@ -126,6 +126,7 @@ void SaveGameService::write(const std::string& folder, int slot) {
                    return player().writeBytes(path, Recorder->initialMapData.value_or(MapData()).pack());
                },
                [&](auto& path) { return writeSealed(player(), path, text, phrase); }});
+    isKept = !fault;
     constexpr const char* FAULTS[] = {"failed to save tiledata", "failed to save replay tiledata",
                                       "failed to open encrypted save file"};
     if (fault)

@@ -28,6 +28,7 @@ public:
     // ---- runs: in the folder "singleplayer" or "multiplayer" ----
     bool allowSaving = true;                          // false once the ending of a run has begun
     void saveRollingSavegame(bool immediate = false); // not immediate: waits until there are no monsters
+    bool isKept = true;                               // false if the last attempt to save a run failed
     void saveGame(const std::string& folder, int slot = 0, bool immediate = false);
     std::string getRunFolder() const;
     bool hasAutosave(bool singleplayer) {

@@ -38,6 +38,10 @@ SaveSlots::Fault SaveSlots::write(int slot, const std::vector<Write>& files) {
         else
             fault = putInPlace(to);
     if (!fault && slot == 0) hasMovedUp = true;
+    if (!fault || !movesUp) return fault;
+    hasMovedUp = true; // there may be room for the new slot alone: then the older ones stay as they are
+    fault = write(slot, files);
+    hasMovedUp = !fault;
     return fault;
 }
 

@@ -205,6 +205,7 @@ static bool isTeamHere() {
 }
 // Tells what happens to the run. A run that is left during a wave continues before that wave.
 void PauseMenu::enterQuitConfirmation() {
+    SaveGame->saveRollingSavegame(true); // now, as it may fail
     auto isAttacked = [](auto& team) { return Data->flag(team, ".monsters.wavepresent"); };
     std::string text = "pause.reallyquit.kept";
     if (!StageManager->isInLevel())
@@ -213,6 +214,8 @@ void PauseMenu::enterQuitConfirmation() {
         text = isTeamHere() ? "pause.reallyquit" : "pause.reallyleave";
     else if (!SaveGame->allowSaving)
         text = "pause.reallyquit";
+    else if (!SaveGame->isKept)
+        text = "pause.reallyquit.full";
     else if (std::ranges::any_of(Level->teams, isAttacked))
         text = "pause.reallyquit.wave";
     bool endsForOthers = Network->isServer() && !Network->clients.empty();

@@ -8,6 +8,7 @@
 #include "gui/buttons/Action.h"
 #include "systems/data/Data.h"
 #include "tests/level/Night.h"
+#include <filesystem>
 
 namespace {
 struct Break : Night {
@@ -65,4 +66,21 @@ TEST_CASE("the pause menu lists the keys that this Tarrow has on this device") {
             if (!row->isDying()) listed.push_back(row->child<Action>("Action")->action());
         CHECK(joined(listed, " ") == joined(others, " "));
     }
+}
+
+TEST_CASE("a player who leaves a run that can't be saved is told so") {
+    Night night;
+    LevelStage* stage = night.start();
+    night.seconds(3);
+    const Folder& own = night.settings.files.player;
+    std::filesystem::remove_all(own.fullPath("singleplayer"));
+    own.writeText("singleplayer", "in the way"); // so that saving fails, as on a full disk
+    stage->openPauseMenu(Tarrows->first());
+    night.seconds(0.5);
+    auto menu = tree().first<PauseMenu>("pauseMenu");
+    REQUIRE(menu);
+    menu->descendant<Button>("ButtonBackToTitle")->press();
+    CHECK(menu->descendant("ReallyQuitToTitlePopup")->child<Label>("Label")->text() !=
+          "pause.reallyquit.kept");
+    night.takeErrors();
 }
