@@ -17,6 +17,7 @@
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/network/OnlineLobbies.h"
+#include "systems/options/Options.h"
 #include "systems/platform/Platform.h"
 #include "systems/recorder/Recorder.h"
 #include "systems/telemetry/Backend.h"
@@ -179,6 +180,8 @@ Task SaveGameService::load(std::string folder, int slot) {
     Level->loadout = saved->start->loadout;
     Level->levelSeed = run.get("levelSeed", Level->levelSeed);
     Lobby->previousPlatformInfo = run.get("platformInfo").dict();
+    // If several players shared the host's machine, each needs a device of their own.
+    if (run.get("localPlayers").list().size() > 1) Options->enableSplitScreen = true;
     if (Network->multiplayerMode != OFFLINE_SINGLEPLAYER && !tarrowDataLoaded.empty()) {
         tarrowDataLoaded();
         bool isCanceled = co_await continueLoadingSave.next();

@@ -147,10 +147,6 @@ void DeviceSelectionStage::build(const StageData& data) {
     startArea->clientOnlyMode = playsAlone;
     spawner->hasAll = playsAlone;
     showTemplates();
-    // If several players shared this machine in the saved run, each needs a device of their own.
-    auto isOurs = [](auto& known) { return known->platformId == Platform->getUserId(); };
-    if (Network->isServer() && std::ranges::count_if(Level->loadout->tarrowTemplates, isOurs) > 1)
-        Options->enableSplitScreen = true;
     Level->loadout->tarrows.clear();
     updateTarrowChoices(claimsToSend());
     if (Lobby->members.empty())

@@ -6,6 +6,8 @@
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/core/Text.h"
+#include "engine/io/Json.h"
+#include "engine/io/Sealed.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/SaveGame.h"
@@ -15,6 +17,9 @@
 #include "tests/Trip.h"
 #include "tests/level/Night.h"
 #include "tests/records/Start.h"
+#include "tests/saves/Saved.h"
+#include "tests/title/Player.h"
+#include <filesystem>
 
 namespace {
 constexpr const char* OWN_RUNS[] = {"singleplayer/savegame_0.json", "multiplayer/savegame_0.json"};
@@ -158,4 +163,29 @@ TEST_CASE("a guest gets the mine of a continued run, however fast its line is") 
         CHECK(Network->localConnectionState == LEVEL_STAGE_SYNC);
         CHECK(Tarrows->local.getCount() == 1);
     }
+}
+
+TEST_CASE("players who shared the host's screen go on together, also on another machine") {
+    constexpr const char* RUN = "multiplayer/savegame_0.json";
+    TemporaryFolder home;
+    Folder own(home.path);
+    {
+        Night night;
+        night.startForTwo();
+        SaveGame->saveRollingSavegame(true);
+        std::filesystem::copy(night.settings.files.player.fullPath("multiplayer"),
+                              own.fullPath("multiplayer"), std::filesystem::copy_options::recursive);
+    }
+    Dict run = savedRun(own, RUN);
+    run.set("MultiplayerMode", ONLINE_ENET);
+    writeSealed(own, RUN, toJson(run), "");
+
+    Player player(home);
+    player.toTitle();
+    input().connectPad(0, "pad");
+    SaveGame->loadRollingSavegame("multiplayer");
+    player.seconds(3);
+    REQUIRE(StageManager->isInDeviceSelection());
+    for (int device : {0, 1}) player.tapAll({"ui_accept"}, device), player.seconds(0.5);
+    CHECK(Tarrows->getAll().size() == 2);
 }
