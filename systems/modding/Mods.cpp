@@ -107,8 +107,9 @@ void changeScenes(ModScenes& scenes, const Archive& archive, Mod& mod) {
 }
 
 // Makes a folder that looks like `below`, but contains `files` in place of those with the same path. All
-// others are links.
-Folder lay(const Folder& below, const Folder& player, const std::string& name, const Laid& files) {
+// others are links. Gives nothing if the player's folder is full or read-only.
+std::optional<Folder> lay(const Folder& below, const Folder& player, const std::string& name,
+                          const Laid& files) {
     fs::path base = below.root(), top = player.fullPath(name);
     FileError error;
     std::set<fs::path> opened{""}; // folders with a replaced file at any depth: these can't be links
@@ -116,15 +117,16 @@ Folder lay(const Folder& below, const Folder& player, const std::string& name, c
         for (fs::path folder = fs::path(path).parent_path(); !folder.empty(); folder = folder.parent_path())
             opened.insert(folder);
     for (auto& folder : opened) {
-        fs::create_directories(top / folder, error);
+        if (fs::create_directories(top / folder, error); error) return {};
         for (fs::directory_iterator entry(base / folder, error), end; !error && entry != end;
              entry.increment(error)) {
             fs::path path = folder / entry->path().filename();
             if (!opened.contains(path) && !files.contains(path.string()))
-                fs::create_symlink(entry->path(), top / path, error);
+                if (fs::create_symlink(entry->path(), top / path, error); error) return {};
         }
     }
-    for (auto& [path, bytes] : files) player.writeBytes((fs::path(name) / path).string(), bytes);
+    for (auto& [path, bytes] : files)
+        if (player.writeBytes((fs::path(name) / path).string(), bytes)) return {};
     return Folder(top.string(), true);
 }
 } // namespace
@@ -304,8 +306,12 @@ Files Mods::over(Files files) {
     if (game.empty() && made.empty()) return files;
     std::string process = std::to_string(getpid()), folder = std::string(FOLDER) + "/";
     player.writeText(STARTING, process);
-    files.game = lay(files.game, player, folder + std::string(GAME_FOLDER_PREFIX) + process, game);
-    files.made = lay(files.made, player, folder + std::string(MADE_FOLDER_PREFIX) + process, made);
+    auto laidGame = lay(files.game, player, folder + std::string(GAME_FOLDER_PREFIX) + process, game),
+         laidMade = lay(files.made, player, folder + std::string(MADE_FOLDER_PREFIX) + process, made);
+    if (laidGame && laidMade)
+        files.game = *laidGame, files.made = *laidMade;
+    else
+        for (auto& [id, on] : current().mods) on = false; // for this start only
     return files;
 }
 void Mods::reachedTitle(const Folder& player) {

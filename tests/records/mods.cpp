@@ -1,10 +1,12 @@
 // Mods that replace the game's own files, and the messages about bad ones.
+#include "systems/modding/Mods.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/Translations.h"
 #include "systems/data/Data.h"
 #include "systems/modding/ModdingPopup.h"
+#include "tests/records/Start.h"
 #include "tests/title/Player.h"
 #include <filesystem>
 #include <zip.h>
@@ -178,4 +180,19 @@ TEST_CASE("the popup for mods has a button that opens the store's workshop page"
     CHECK(button->text() == "modding.workshop");
     button->press();
     CHECK(browser->page == popup->workshopPage);
+}
+
+TEST_CASE("mods that find no room are left out, and the game keeps all its files") {
+    TemporaryFolder home;
+    Folder own(home.path);
+    own.makeFolder("mods/gold");
+    own.writeText("mods/gold/manifest.json", R"({"id": "anna-gold"})");
+    own.writeText("mods/gold/upgrades.yaml", "drill1:\n  cost: iron=7\n");
+    Mods(own).setActive("anna-gold", true);
+
+    Mods mods(Folder(home.path, true)); // nothing can be written, as on a full disk
+    Files laid = mods.over(withPlayer(own));
+    CHECK(laid.game.exists("upgrades.yaml"));
+    CHECK(mods.active().empty());
+    CHECK(!Mods(own).active().empty()); // the next start tries again
 }
