@@ -16,14 +16,18 @@ static int play(int count, char** arguments) {
     std::vector<std::string> words(arguments + 1, arguments + count);
     std::string scene = words.empty() || words[0].starts_with('-') ? "" : words[0];
     bool isTrial = !scene.empty() || std::ranges::find(words, "--developer") != words.end();
-    Files files = Files::besideProgram(isTrial ? "Kolv trials" : "Kolv");
+    std::string home = isTrial ? "Kolv trials" : "Kolv";
+    auto store = std::ranges::find(words, "--store"); // friends in a trial store have folders of their own
+    if (words.end() - store > 2 && store[2].find('/') == std::string::npos) home += " " + store[2];
+    Files files = Files::besideProgram(home);
     Mods mods(files.player);
-    Files laid = mods.over(files);
-    if (!scene.empty()) laid.game = Folder(laid.game.root()); // a developer's scene may write to the project
+    Files laid = scene.empty() ? mods.over(files) : files;
+    // A developer's scene may write to the project. Mods are off there, as they would catch what it writes.
+    if (!scene.empty()) laid.game = Folder(files.game.root());
     Program program({.arguments = words, .files = laid, .window = true});
     program.room<Renderer>(); // opens the window
     makeServices(program);
-    Network->activeMods = mods.active();
+    if (scene.empty()) Network->activeMods = mods.active();
     program.room<KnownMods>().all = mods.all;
     if (scene.empty())
         program.root()->add(makeScene("game/Game"));
