@@ -58,3 +58,22 @@ TEST_CASE("an uploaded mod is in a friend's list, and so is its next version; ot
     anna.tool->store->API->itemCreated(3, 0, false);
     CHECK(anna.output() == "Workshop item could not be created. Result: 3");
 }
+
+TEST_CASE("without a mod nothing is uploaded, and a mod gets its title also at the second try") {
+    TemporaryFolder store, drafts;
+    Folder own(drafts.path), shared(store.path);
+    own.writeText("gold.zip", "a mod");
+    Bench<ModUploader> anna("tool/ModUploader/ModUploader");
+    anna.tool->use(std::make_unique<TrialStore>(store.path, "Anna"));
+    auto upload = [&] { anna.tool->descendant<Button>("UploadButton")->press(), anna.steps(5); };
+    upload(); // nothing was chosen yet
+    auto items = [&] {
+        return std::ranges::count_if(shared.list(), [](auto& file) { return file.ends_with(".item"); });
+    };
+    CHECK(items() == 0);
+    anna.tool->descendant<TextField>("ModPath")->setText(own.fullPath("gold.zip"));
+    upload();
+    REQUIRE(items() == 1);
+    std::string id = anna.tool->descendant<TextField>("WorkshopId")->text();
+    CHECK(shared.readText(id + ".item")->find("\"gold\"") != std::string::npos);
+}

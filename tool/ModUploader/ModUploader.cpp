@@ -57,9 +57,11 @@ void ModUploader::askForAgreement() {
 // ---- uploading: a new item first gets its id, then its content ----
 
 void ModUploader::upload() {
+    std::error_code fault;
+    if (!std::filesystem::is_regular_file(typed("ModPath"), fault)) return refuse("Choose a mod first");
     bool isNew = typed("WorkshopId").empty();
     show(isNew ? "Uploading.." : "Updating..");
-    isNew ? store->API->createItem() : update(false);
+    isNew ? store->API->createItem() : update();
 }
 void ModUploader::created(int result, int64_t id, bool needsAgreement) {
     if (result != StoreClient::ITEM_DONE)
@@ -68,15 +70,16 @@ void ModUploader::created(int result, int64_t id, bool needsAgreement) {
     show("Workshop item created successfully.\n Take note of the generated workshop ID: \n" +
          std::to_string(id));
     descendant<TextField>("WorkshopId")->setText(std::to_string(id));
-    update(true);
+    needsTitle = true;
+    update();
 }
-void ModUploader::update(bool isFirst) {
+void ModUploader::update() {
     std::string id = typed("WorkshopId"), preview = typed("PreviewPath");
     append(formatted("Uploading workshop item with ID %s...", id));
     std::filesystem::path content(typed("ModPath"));
     std::error_code fault;
     store->API->updateItem({.id = wholeOf(id).value_or(0),
-                            .title = isFirst ? content.stem().string() : "",
+                            .title = needsTitle ? content.stem().string() : "",
                             .preview = std::filesystem::is_regular_file(preview, fault) ? preview : "",
                             .content = std::filesystem::absolute(content, fault).string()});
     constexpr int MOST_POLLS = 1000;
@@ -86,6 +89,7 @@ void ModUploader::update(bool isFirst) {
 void ModUploader::updated(int result, bool needsAgreement) {
     child<Timer>("Poll")->stop();
     if (needsAgreement) return askForAgreement();
+    if (result == StoreClient::ITEM_DONE) needsTitle = false;
     append(result == StoreClient::ITEM_DONE ? "Mod successfully updated."
                                             : formatted("Mod update failed. (Result Code %s)", result));
 }

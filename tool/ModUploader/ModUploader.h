@@ -25,8 +25,9 @@ private:
 
     void upload();
     void created(int result, int64_t id, bool needsAgreement);
-    void update(bool isFirst);
+    void update();
     void updated(int result, bool needsAgreement);
     void tellProgress();
     int pollsLeft = 0;
+    bool needsTitle = false; // the item is new, and nothing has been uploaded into it yet
 };
