@@ -147,12 +147,15 @@ Task Assignments::play(std::string how) {
     if (!isFulfilled && how != "failed") co_return void(RelicRun::play(how));
     Level->moveHudOut();
     Level->stage->stopTarrowInput();
+    // Now, as players may close the game before the panel opens.
+    if (isFulfilled)
+        GameWorld->handleGameWon({{"assignment-id", assignment->id}});
+    else if (Network->isServer())
+        SaveGame->deleteAutosave();
     stopNights();
     isFulfilled ? Audio->startEnding() : Audio->sound("lose");
     if (!co_await rest(hasSurvived ? 3 : 2.5)) co_return;
-    if (isFulfilled) {
-        GameWorld->handleGameWon({{"assignment-id", assignment->id}});
-    } else {
+    if (!isFulfilled) {
         for (auto& [team, kolv] : Level->kolvsByTeamId)
             if (kolv) kolv->collapsed = true; // keeps the Kolv standing, as no monster has destroyed it
         GameWorld->handleGameLost();

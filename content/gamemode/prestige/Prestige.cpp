@@ -205,15 +205,12 @@ Task Prestige::play(std::string how) {
     Level->stage->stopTarrowInput();
     stopNights();
     sendMonstersHome("team1");
-    if (tookOff) {
-        Level->moveHudOut();
-        GameWorld->handleGameWon();
-        if (isHost) Data->apply("team1.monsters.wavepresent", false);
-    }
+    if (tookOff) Level->moveHudOut();
+    GameWorld->handleGameWon(); // now, as players may close the game before the panel opens
+    if (tookOff && isHost) Data->apply("team1.monsters.wavepresent", false);
     Audio->stopBattleMusic();
     if (!co_await rest(0.2)) co_return;
     Audio->startEnding();
-    if (!co_await rest(tookOff ? 4 : 3)) co_return; // time for the take-off, or for the HUD's last points
-    GameWorld->handleGameWon();
-    showPanel();
+    // time for the take-off, or for the HUD's last points
+    if (co_await rest(tookOff ? 4 : 3)) showPanel();
 }

@@ -1,0 +1,63 @@
+// A run that is decided is settled at once, also if the player closes the window before the panel opens.
+#include "engine/render/Window.h"
+#include "game/LevelStartData.h"
+#include "game/SaveGame.h"
+#include "game/loadout/Loadout.h"
+#include "systems/data/Data.h"
+#include "systems/network/Lobby.h"
+#include "tests/title/Player.h"
+
+namespace {
+void begin(Player& player, const std::string& mode, const Dict& config) {
+    player.toTitle();
+    auto start = std::make_shared<LevelStartData>();
+    start->loadout = Loadout::default_();
+    start->loadout->modeId = mode;
+    start->loadout->modeConfig = config;
+    Lobby->simpleAdd(ANY_DEVICE);
+    start->loadout->tarrows.push_back(Loadout::createDefaultTarrow());
+    start->loadout->saveTarrowsToTemplates();
+    StageManager->startStage("stages/landing/landing", start);
+    player.seconds(3);
+    REQUIRE(player.reachLevel());
+    player.seconds(4);
+}
+void closeWindow(Player& player) {
+    player.seconds(1);
+    player.room<Window>().closeAsked();
+}
+} // namespace
+
+TEST_CASE("a prestige run that has ended after its last wave can't be continued, and its win counts") {
+    TemporaryFolder folder;
+    {
+        Player player(folder);
+        begin(player, "prestige", {{"variant", "prestige-countdown"}});
+        for (int wave = 1; wave <= 20; ++wave) Data->apply("team1.monsters.cycle", wave);
+        closeWindow(player);
+    }
+    Player next(folder);
+    next.toTitle();
+    CHECK_FALSE(SaveGame->hasAutosave(true));
+    CHECK(GameWorld->isUnlocked("assignments"));
+}
+
+TEST_CASE("an assignment that is fulfilled brings its badge, and one that has failed can't be continued") {
+    for (bool isWon : {true, false}) {
+        CAPTURE(isWon);
+        TemporaryFolder folder;
+        {
+            Player player(folder);
+            begin(player, "assignments", {{"assignment", isWon ? "ironcontribution" : "emergency"}});
+            if (isWon)
+                Data->apply("team1.assignments.ironcontribution", 1000);
+            else
+                GameWorld->runTime = 24 * 3600; // time is up
+            closeWindow(player);
+        }
+        Player next(folder);
+        next.toTitle();
+        CHECK_FALSE(SaveGame->hasAutosave(true));
+        CHECK(GameWorld->assignmentProgress["ironcontribution"] == int(isWon));
+    }
+}
