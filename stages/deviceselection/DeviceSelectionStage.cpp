@@ -345,13 +345,13 @@ void DeviceSelectionStage::updateStartRunButton() {
     auto& here = Tarrows->getAll();
     auto hasChosen = [this](Tarrow* tarrow) { return isClaimed(*tarrow); };
     bool isReady = playsAlone ? std::ranges::any_of(here, hasChosen) : std::ranges::all_of(here, hasChosen);
-    std::string_view missing = !isReady || here.empty() ? "deviceselection.hint"
-                               : playsAlone             ? ""
-                               : loadout.modeId == Const::MODE_PRESTIGE && loadout.tarrows.size() != 2
-                                   ? "loadout.hint.multiplayer.playerminimum"
-                               : teamsIn(loadout.modeId) > 1 && !(isThere("team1") && isThere("team2"))
-                                   ? "loadout.hint.teams"
-                                   : "";
+    std::string_view missing =
+        !isReady || here.empty() ? "deviceselection.hint"
+        : playsAlone             ? ""
+        : loadout.modeId == Const::MODE_PRESTIGE && !Network->isOfflineMode() && loadout.tarrows.size() != 2
+            ? "loadout.hint.multiplayer.playerminimum"
+        : teamsIn(loadout.modeId) > 1 && !(isThere("team1") && isThere("team2")) ? "loadout.hint.teams"
+                                                                                 : "";
     startArea->setEnabled(missing.empty() && !startedRun);
     startArea->setChoice(missing.empty() ? "loadout.secondstage.start" : std::string(missing));
 }
