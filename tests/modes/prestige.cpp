@@ -374,3 +374,26 @@ TEST_CASE("a score counts even if the player leaves or the program ends before t
     next.steps(3);
     CHECK(scoreIn(ended) == 20);
 }
+
+TEST_CASE("a prestige run of two players counts for two, also if one leaves before its end") {
+    Night night;
+    Network->multiplayerMode = OFFLINE_SPLITSCREEN;
+    for (int device = 0; device < 2; ++device) Lobby->simpleAdd(device);
+    night.spoil = [](LevelStartData& data) {
+        data.loadout->tarrows.push_back(Loadout::createDefaultTarrow());
+        data.loadout->tarrows.back()->playerId = "player2";
+        data.loadout->modeId = "prestige";
+        data.loadout->modeConfig = {{"variant", "prestige-countdown"}};
+    };
+    night.start();
+    night.seconds(5);
+    CHECK(PrestigeLeaderboard::boardOfLastRun(0) == "kolvtarrow_prestige_season_countdown_twoplayer");
+    for (int wave = 1; wave < 20; ++wave) Data->apply("team1.monsters.cycle", wave);
+    Lobby->remove(1, int(Tarrows->local.getCount())); // as "Leave" in the pause menu does
+    night.seconds(2);
+    CHECK(StageManager->isInLevel());
+    CHECK(Tarrows->getAll().size() == 1);
+    Data->apply("team1.monsters.cycle", 20);
+    night.seconds(1);
+    CHECK(PrestigeLeaderboard::boardOfLastRun(0) == "kolvtarrow_prestige_season_countdown_twoplayer");
+}

@@ -49,7 +49,7 @@ void PrestigePopup::init(bool isHost) {
     write("TitleLabel", "level.gameover.prestige.title");
     write("VariationLabel", variationText());
     descendant<Control>("SubtitleLabel")->hide();
-    board->twoPlayer = Level->loadout->tarrows.size() > 1;
+    board->twoPlayer = PrestigeLeaderboard::lastRunWasMultiplayer();
     board->cheatHash = CheatDetection::forPlayer(Data->ofOr("team1.prestige.cheathash", 0).whole());
     Super::init(isHost);
     board->start(Level->loadout->modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text());

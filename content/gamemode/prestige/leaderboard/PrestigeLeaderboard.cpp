@@ -31,7 +31,6 @@ bool lastRunWasFriendlyMode() {
     return lastRunWasPrestige() &&
            bool(lastRun().modeConfig.get(Const::MODE_CONFIG_PRESTIGE_FRIENDLY_MODE, false));
 }
-bool lastRunWasMultiplayer() { return lastRunWasPrestige() && lastRun().tarrows.size() > 1; }
 
 // Seasons 1 to 7 are left out: a store keeps their boards, and only tool/Leaderboard reads them.
 std::vector<int> seasonsOffered() {
@@ -53,6 +52,10 @@ std::string nameOf(const std::string& mode, int season, bool twoPlayer, int64_t 
 }
 } // namespace
 
+// Also counts a player who has left before the end.
+bool PrestigeLeaderboard::lastRunWasMultiplayer() {
+    return lastRunWasPrestige() && std::max(lastRun().tarrows.size(), lastRun().tarrowTemplates.size()) > 1;
+}
 std::string PrestigeLeaderboard::boardOfLastRun(int64_t cheatHash) {
     return nameOf(lastRun().modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text(),
                   seasonsOffered().back(), lastRunWasMultiplayer(), cheatHash);

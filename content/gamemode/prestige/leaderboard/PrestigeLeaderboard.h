@@ -21,6 +21,7 @@ public:
     int64_t cheatHash = 0; // result of CheatDetection for the run whose score will be sent
 
     static std::string boardOfLastRun(int64_t cheatHash);
+    static bool lastRunWasMultiplayer();
 
     void start(const std::string& mode, bool showSeasonControls = true, bool showModeControls = false);
     void startForMenu(); // shows the board of the last run's variant, or else of the countdown
