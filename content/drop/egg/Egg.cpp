@@ -43,7 +43,7 @@ void Egg::tick(double dt) {
     countDown -= dt;
     bool isRelicHome = Data->ofOr(teamId(), ".inventory.totalrelic", 0).real() > 0;
     if (isRelicHome || (GameWorld->devMode && input().justPressed("f4"))) countDown = 0;
-    if (countDown <= 0 && !isWatched()) tell(Phase::Broken, pet());
+    if (countDown <= 0 && (isRelicHome || !isWatched())) tell(Phase::Broken, pet());
 }
 bool Egg::isWatched() const {
     return std::ranges::any_of(Tarrows->getAllOfTeam(teamId()),

@@ -82,7 +82,8 @@ void Rewards::reckon() {
         award("NewPetUnlockedPanel", newPets());
         unlockLands();
         award("ModifiersUnlockedPanel", unlockModifier());
-    }
+    } else
+        award("NewPetUnlockedPanel", newPets()); // eggs also hatch once the relic is home
     award("SkinUnlockPanel", newSkins());
     award("ProModeUnlockPanel",
           !Achievements->isOpen("PRESTIGE_WIN") && unlock(std::string(Const::MODE_PRESTIGE_PRO)));
