@@ -279,8 +279,9 @@ void LoadoutChoices::setLoadout(const Loadout& stored) const {
     }
     loadout.modeConfig = stored.modeConfig;
     loadout.difficultyByTeamId = stored.difficultyByTeamId;
-    if (hasChosenMine(loadout.modeId) &&
-        !isOpenMap(loadout.modeConfig.get(Const::MODE_CONFIG_MAP_ARCHETYPE).text()))
+    if (!hasChosenMine(loadout.modeId)) // or a win would count for a mine that nobody has played
+        loadout.modeConfig.erase(Const::MODE_CONFIG_MAP_ARCHETYPE);
+    else if (!isOpenMap(loadout.modeConfig.get(Const::MODE_CONFIG_MAP_ARCHETYPE).text()))
         loadout.modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, Const::MAP_SMALL);
     if (traitOf(loadout.modeId, "runmodifiers")) {
         Ids modifiers = loadout.modeConfig.get(Const::MODE_CONFIG_WORLDMODIFIERS).as<Ids>();
