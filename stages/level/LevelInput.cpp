@@ -15,6 +15,7 @@
 #include "content/view/Viewports.h"
 #include "content/view/WorldCanvas.h"
 #include "engine/core/Text.h"
+#include "engine/input/Input.h"
 #include "engine/net/Net.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
@@ -26,8 +27,10 @@
 #include "stages/level/LevelStage.h"
 #include "stages/level/OfferQueue.h"
 #include "stages/level/UpgradesInputProcessor.h"
+#include "systems/Utils.h"
 #include "systems/input/InputSystem.h"
 #include "systems/logger/Logger.h"
+#include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 
 void LevelStage::startInputOf(Tarrow* tarrow, double usesAfter) {
@@ -37,6 +40,7 @@ void LevelStage::startInputOf(Tarrow* tarrow, double usesAfter) {
 }
 void LevelStage::startTarrowInput(double usesAfter) {
     if (std::exchange(tarrowInputStarted, true)) return;
+    input().arrived.connect(this, &LevelStage::takeSeat);
     for (Tarrow* tarrow : Tarrows->local.getAll()) startInputOf(tarrow, usesAfter);
     if (GameWorld->buildType == Const::EXHIBITION) startStationAbandonedInput();
     Level->activateTutorials();
@@ -48,6 +52,26 @@ void LevelStage::stopTarrowInput() {
     unpause(); // ore also arrives in a pause, and may end the run: nobody could end the pause any more
     InputSystem->clearProcessors();
     Level->deactivateTutorials();
+}
+
+// At a shared screen, a press on a free device goes on for a player whose pad is gone, or brings back one who
+// has left.
+void LevelStage::takeSeat(const InputEvent& event) {
+    if (!GameWorld->isSplitScreen() || GameWorld->paused || pauseMenuOpen || isRunEnding() ||
+        event.isMouse() || !input().begins(event, "ui_select") ||
+        Tarrows->getLocalTarrowByDeviceId(event.device()) || Tarrows->getLocalTarrowByDeviceId(ANY_DEVICE))
+        return;
+    auto pads = input().pads();
+    for (Tarrow* tarrow : Tarrows->local.getAll()) {
+        if (tarrow->deviceId <= 0 || std::ranges::find(pads, tarrow->deviceId - 1) != pads.end()) continue;
+        int player = Utils::encodePlayerId(tarrow->playerId), count = int(Tarrows->local.getCount());
+        Network->rpcServer(remote(Lobby.get(), &LobbyService::remove, tarrow->deviceId, count));
+        return Lobby->simpleAdd(event.device(), player);
+    }
+    if (!Network->isOfflineMode()) return; // the one who has left may come back from another machine
+    for (auto& known : Level->loadout->tarrowTemplates)
+        if (!Lobby->getMemberByPlayerId(known->playerId))
+            return Lobby->simpleAdd(event.device(), Utils::encodePlayerId(known->playerId));
 }
 
 // ---- at a station of the Kolv ----

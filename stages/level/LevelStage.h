@@ -73,6 +73,7 @@ public:
     // Gives control to all players of this machine. They can use things after `usesAfter` seconds.
     void startTarrowInput(double usesAfter = 0);
     void stopTarrowInput() override;
+    void takeSeat(const InputEvent& event); // a press on a device that has no player
     bool tarrowInputStarted = false;
     void pause(bool byPlayer) override; // works in single player only
     void unpause(bool byPlayer) override;

@@ -1,0 +1,69 @@
+// At one screen, a free device goes on for a player who has none any more.
+#include "content/tarrow/Tarrow.h"
+#include "engine/input/Input.h"
+#include "game/Tarrows.h"
+#include "systems/network/Network.h"
+#include "tests/level/Night.h"
+
+namespace {
+struct Couch : Night {
+    LevelStage* stage;
+    explicit Couch(std::vector<int> devices) {
+        Network->multiplayerMode = OFFLINE_SPLITSCREEN;
+        for (int device : devices) {
+            if (device > 0) input().connectPad(device - 1, "pad");
+            Lobby->simpleAdd(device);
+        }
+        spoil = [&](LevelStartData& data) { // the run knows all its players
+            for (size_t i = 2; i <= devices.size(); ++i) {
+                data.loadout->tarrows.push_back(Loadout::createDefaultTarrow());
+                data.loadout->tarrows.back()->playerId = "player" + std::to_string(i);
+            }
+        };
+        stage = start();
+        seconds(12);
+    }
+    void press(const std::string& key, int device) { tap(key, device), seconds(1); }
+    bool flies(int device) {
+        Tarrow* tarrow = Tarrows->getLocalTarrowByDeviceId(device);
+        if (!tarrow) return false;
+        Vec2 before = tarrow->position();
+        Night::press("ui_up", device), seconds(0.4), release("ui_up", device), seconds(0.4);
+        return tarrow->position().distanceTo(before) > 5;
+    }
+    void leave(int device) { // by the menu's fourth button
+        press("escape", device);
+        for (int i = 0; i < 3; ++i) press("ui_down", device);
+        press("ui_select", device);
+    }
+};
+} // namespace
+
+TEST_CASE("a player who has left a run at one screen comes back with a press") {
+    Couch couch({0, 1, 2});
+    couch.leave(2);
+    REQUIRE(Tarrows->local.getCount() == 2);
+    couch.press("ui_select", 2);
+    CHECK(Tarrows->local.getCount() == 3);
+    CHECK(couch.flies(2));
+}
+
+TEST_CASE("a player whose pad has died goes on at the free keyboard") {
+    Couch couch({1, 2});
+    input().disconnectPad(1), couch.seconds(1);
+    couch.press("escape", 1); // the other player closes the menu
+    couch.press("ui_select", 0);
+    CHECK(Tarrows->local.getCount() == 2);
+    CHECK(couch.flies(0));
+    CHECK(couch.flies(1));
+}
+
+TEST_CASE("if the player with the last device leaves, that device can go on") {
+    Couch couch({0, 1});
+    input().disconnectPad(0), couch.seconds(1); // opens the menu
+    for (int i = 0; i < 3; ++i) couch.press("ui_down", 0);
+    couch.press("ui_select", 0);
+    REQUIRE(Tarrows->local.getCount() == 1);
+    couch.press("ui_select", 0);
+    CHECK(couch.flies(0));
+}
