@@ -6,11 +6,13 @@
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/RunStage.h"
+#include "game/Tarrows.h"
 #include "game/stage/Stage.h"
 #include "systems/audio/Audio.h"
 #include "systems/input/InputSystem.h"
 #include "systems/input/PopupInput.h"
 #include "systems/options/TarrowInputSettings.h"
+#include "systems/style/Style.h"
 
 REGISTER(VideoTutorial, c) {}
 
@@ -48,7 +50,33 @@ void VideoTutorial::onReady() {
     allowBack(false);
     join("gamepadListeners");
     onInputMethodChanged();
-    if (GameWorld->isSplitScreen()) setScale({0.95, 0.95});
+    if (!GameWorld->isSplitScreen()) return;
+    setScale({0.95, 0.95});
+    showOtherKeys();
+}
+
+void VideoTutorial::showOtherKeys() {
+    bool withPad = Options->useGamepad(deviceId);
+    auto needs = [&](Tarrow* other) { // a lesson about a weapon is for the whole team
+        bool isConcerned = as<Tarrow>(tutorialParent.get()) ? other->techId == tarrow->techId
+                                                            : other->teamId == tarrow->teamId;
+        return isConcerned && Options->useGamepad(other->deviceId) != withPad;
+    };
+    if (!tarrow || std::ranges::none_of(Tarrows->local.getAll(), needs)) return;
+    std::vector<Action*> signs;
+    auto collect = [&](auto& collect, Node& from) -> void {
+        if (auto sign = as<Action>(&from)) signs.push_back(sign);
+        for (auto& child : from.children()) collect(collect, *child);
+    };
+    collect(collect, *this);
+    for (Action* sign : signs) {
+        auto other = make<Action>();
+        other->kolvId = sign->kolvId, other->teamId = sign->teamId;
+        other->mode = withPad ? "keyboard" : "gamepad", other->forceMode = true;
+        other->setAction(sign->action());
+        sign->parent()->addAfter(sign, other);
+        Style->init(other);
+    }
 }
 
 void VideoTutorial::onInputMethodChanged() {
@@ -82,7 +110,12 @@ void VideoTutorial::createInputAndStart() {
     updatePlayers();
 }
 
+// Several players may press at once: that turns one page.
 void VideoTutorial::leaf(int pages) {
+    constexpr double TURNING_SECONDS = 0.3;
+    if (isTurning) return;
+    isTurning = GameWorld->isSplitScreen();
+    after(TURNING_SECONDS, [this] { isTurning = false; });
     int next = stage + pages;
     Audio->sound(next < 1 ? "gui_err" : "gui_select");
     if (next > PAGES) return confirm();

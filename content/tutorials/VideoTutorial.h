@@ -20,6 +20,8 @@ private:
     void leaf(int pages);
     void updatePlayers();
     void allowBack(bool allow);
+    void showOtherKeys(); // beside each sign, for players of this machine with another kind of device
     Control* textOf(int page) const;
-    int stage = 1; // number of the present page
+    int stage = 1;          // number of the present page
+    bool isTurning = false; // for a moment after a page was turned
 };
