@@ -52,7 +52,7 @@ void OptionsService::tellInputMethod() {
 }
 
 bool OptionsService::isAutoSwitchingGamepads() const {
-    return !Tarrows->isLocalMultiplayer() && tryAutoSwitchGamepad;
+    return !GameWorld->isSplitScreen() && tryAutoSwitchGamepad;
 }
 
 // ---- ways to aim ----

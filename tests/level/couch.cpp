@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "game/Tarrows.h"
 #include "systems/network/Network.h"
+#include "systems/options/Options.h"
 #include "tests/level/Night.h"
 
 namespace {
@@ -66,4 +67,25 @@ TEST_CASE("if the player with the last device leaves, that device can go on") {
     REQUIRE(Tarrows->local.getCount() == 1);
     couch.press("ui_select", 0);
     CHECK(couch.flies(0));
+}
+
+TEST_CASE(
+    "a player who stays alone at a split screen can still steer, if another pad was used in the title") {
+    for (bool switches : {false, true}) {
+        CAPTURE(switches);
+        Night night;
+        Options->tryAutoSwitchGamepad = switches;
+        for (int pad : {0, 1}) input().connectPad(pad, "pad");
+        night.tap("ui_up", 1), night.steps(3); // in the title
+        Network->setMultiplayerMode(OFFLINE_SPLITSCREEN);
+        Lobby->simpleAdd(1), Lobby->simpleAdd(2);
+        night.start(), night.seconds(12);
+        Network->rpcServer(remote(Lobby.get(), &LobbyService::remove, 1, 2)); // "Leave the game"
+        night.seconds(1);
+        Tarrow* last = Tarrows->getLocalTarrowByDeviceId(2);
+        REQUIRE(last);
+        Vec2 before = last->position();
+        input().moveStick({0, -1}, 2), night.seconds(0.5);
+        CHECK(last->position().distanceTo(before) > 5);
+    }
 }
