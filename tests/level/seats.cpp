@@ -1,11 +1,13 @@
 // What the keys do in the mine, in a seat, in a fight and in the upgrade tree; and when the game pauses.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
+#include "content/kolv/station/StationPopup.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/view/PlayerCanvas.h"
 #include "content/view/ViewportContainer.h"
 #include "content/view/Viewports.h"
 #include "engine/render/Window.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Surface.h"
 #include "game/GameMode.h"
 #include "game/Tarrows.h"
@@ -135,4 +137,24 @@ TEST_CASE("the pause key halts only a lone player's game, but a menu or a lost p
         CHECK(shift.stage->pauseMenuOpen == c.menu);
         CHECK(GameWorld->paused == c.halted);
     }
+}
+
+TEST_CASE("a click on a hint at the seat does what its key does") {
+    Shift shift;
+    shift.seat()->useHit(Tarrows->first());
+    shift.seconds(2);
+    auto view = Level->viewports->getViewportContainer(Tarrows->first());
+    auto popup = view->getPlayerUICanvas()->descendant<StationPopup>("StationPopup*");
+    REQUIRE(popup);
+    input().movePointer(popup->descendant("Upgrades")->child<Label>("Label")->shownArea().centre());
+    shift.steps(2);
+    for (bool pressed : {true, false}) {
+        input().push({.kind = InputEvent::Kind::MouseButton,
+                      .pressed = pressed,
+                      .button = MOUSE_LEFT,
+                      .position = input().pointer()});
+        shift.steps(3);
+    }
+    shift.seconds(1);
+    CHECK(shift.root()->descendant("TechTree"));
 }

@@ -3,6 +3,7 @@
 #include "content/kolv/station/KolvStation.h"
 #include "content/kolv/station/StationMenus.h"
 #include "content/tarrow/Tarrow.h"
+#include "engine/input/Input.h"
 #include "game/Level.h"
 #include "game/RunStage.h"
 #include "game/stage/Stage.h"
@@ -39,13 +40,15 @@ bool StationInputProcessor::buttonEvent(const InputEvent& event) {
         Audio->sound(sound);
         if (popup) popup->moveOut();
     };
-    if (justPressed(event, "kolv_battle")) {
+    bool isClick = event.kind == InputEvent::Kind::MouseButton && event.pressed && event.button == MOUSE_LEFT;
+    std::string clicked = isClick && popup ? popup->actionAt(input().pointer()) : "";
+    if (justPressed(event, "kolv_battle") || clicked == "kolv_battle") {
         choose("gui_move");
         if (Level->stage) Level->stage->startBattleInput(tarrow, station);
-    } else if (justPressed(event, "kolv_upgrades")) {
+    } else if (justPressed(event, "kolv_upgrades") || clicked == "kolv_upgrades") {
         choose("gui_move");
         if (Level->stage) Level->stage->startUpgradesInput(tarrow);
-    } else if (justPressed(event, "ui_cancel") || justPressed(event, "ui_down")) {
+    } else if (justPressed(event, "ui_cancel") || justPressed(event, "ui_down") || clicked == "ui_cancel") {
         getUp();
     } else if (justPressed(event, "escape") || justPressed(event, "cheats"))
         return false;

@@ -18,3 +18,10 @@ void StationPopup::moveOut(bool freeOnMovedOut) {
     if (std::exchange(isIn, false)) slideTo(outside(), SLIDE_SECONDS, Way::In);
     if (freeOnMovedOut) after(FREE_AFTER_SECONDS, [this] { free(); });
 }
+
+std::string StationPopup::actionAt(Vec2 pointer) const {
+    // The first part of each hint is the sign of its key, named after the action.
+    for (auto& hint : child("Hints")->children())
+        if (as<Control>(hint.get())->shownArea().contains(pointer)) return hint->children()[0]->name();
+    return "";
+}

@@ -1,4 +1,4 @@
-// Shows a seated player what can be done in the seat, and with which keys. It takes no input.
+// Shows a seated player what can be done in the seat, and with which keys.
 #pragma once
 #include "content/kolv/station/StationMenus.h"
 #include "gui/popup/SlidingPanel.h"
@@ -8,5 +8,6 @@ class StationPopup : public SlidingPanel, public StationMenu {
 public:
     void moveIn(bool delay = false) override;
     void moveOut(bool freeOnMovedOut = false) override;
+    std::string actionAt(Vec2 pointer) const override;
     void onReady() override;
 };
