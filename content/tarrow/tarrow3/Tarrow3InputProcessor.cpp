@@ -74,7 +74,10 @@ void Tarrow3InputProcessor::tarrowButtonEvent(const InputEvent& event, bool hand
 
     bool usesFirst = input().belongs(event, "ui_select") && jumper->hasMeaningfulFocus();
     jump(*jumper, event);
-    if (justPressed(event, "tarrow3_rope") && !usesFirst) jumper->throwHook();
+    if (justPressed(event, "tarrow3_rope") && !usesFirst) {
+        use.clear(); // with the mouse, the same button would sit down once the rope has pulled the jumper home
+        jumper->throwHook();
+    }
     if (released(event, "tarrow3_rope")) jumper->releaseHookInput();
     if (justPressed(event, "tarrow3_throw")) pressThrow(*jumper, usesFirst);
     if (released(event, "tarrow3_throw")) releaseThrow(*jumper, usesFirst);
