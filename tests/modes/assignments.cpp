@@ -166,3 +166,12 @@ TEST_CASE("in the assignment of flying monsters none comes on foot, however long
     for (auto kind : {"walker", "rockman", "mucker", "worm", "tick"})
         CHECK_MESSAGE(!kinds.contains(kind), kind);
 }
+
+TEST_CASE("nobody pays for a wave counter that shows anyway") {
+    for (auto id : {"showdown", "ironcontribution", "logistics"}) {
+        Arena arena({"assignments", {{"assignment", id}}});
+        arena[0];
+        REQUIRE(Data->flag("team1.wavemeter.showcounter"));
+        CHECK_FALSE(GameWorld->isUpgradeAddable("team1.kolvwavecount"));
+    }
+}

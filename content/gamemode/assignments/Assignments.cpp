@@ -75,7 +75,8 @@ void Assignments::init() {
 void Assignments::afterInitialized() {
     addHudElements();
     Tarrows->tarrowsChanged.connect(this, [this] { later([this] { addHudElements(); }); });
-    if (Network->isServer() && lastWave() > 0) Data->apply("team1.wavemeter.showcounter", true);
+    if (Network->isServer() && lastWave() > 0 && !holds(GameWorld->boughtUpgrades, "team1.kolvwavecount"))
+        GameWorld->serverAddUpgrade("kolvwavecount", "team1"); // nobody shall pay for what shows anyway
     auto root = GameWorld->upgrades.find("team1.assignments");
     if (!root || assignment->id.empty()) return;
     (*root)->more.set("overwriteTitleKey", "assignment." + assignment->id + ".title");
