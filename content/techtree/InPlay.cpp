@@ -9,9 +9,11 @@
 #include <cmath>
 
 namespace {
-// The number of hits for a tile of iron. Better drills are compared in deeper layers.
+// The number of hits for a usual tile of iron. Better drills are compared in deeper layers.
 double hits(double strength, int tier) {
-    double health = Data->real("map.tileBaseHealth") + Data->real("map.ironadditionalhealth");
+    constexpr double USUAL_HARDNESS = 1.4; // mean factor for the health of iron in generated mines
+    double health =
+        USUAL_HARDNESS * (Data->real("map.tileBaseHealth") + Data->real("map.ironadditionalhealth"));
     double deeper = std::pow(Data->real("map.tileHealthMultiplierPerLayer"), tier - 1);
     return std::ceil(std::round(health * deeper) / std::max(1.0, strength));
 }
@@ -30,10 +32,7 @@ double inTenSeconds(double pause, int) { return 10 / std::max(0.1, pause); }
 double secondsFor(double rate, int) { return 1 / std::max(0.01, rate); }
 double acrossTheField(double speed, int) { return 940 / std::max(1.0, speed); }
 double bullets(double damage, int) { return std::ceil(toughness() / std::max(1.0, damage)); }
-double heldBack(double cycles, int) {
-    return waveDelay(cycles,
-                     Data->ofOr("team1.monsters.waveinterval", Data->of("monsters.waveinterval")).real());
-}
+double heldBack(double cycles, int) { return waveDelay(cycles, GameWorld->getTimeBetweenWaves("team1")); }
 double inTiles(double pixels, int) { return pixels / TILE_SIZE; }
 
 const struct {

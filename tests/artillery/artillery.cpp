@@ -273,3 +273,14 @@ TEST_CASE("the earth that a grenade tears loose is gone after a while, also wher
         CHECK(shots<SmoketrailDebris>().empty());
     }
 }
+
+TEST_CASE("the mortar reloads as quickly as its upgrades say") {
+    Range range;
+    for (std::string id : {"artilleryreload", "artilleryvolley"})
+        for (auto change : (*Data->upgrades.find(id))->propertychanges) {
+            change.key = "team1." + change.key;
+            Data->applyPropertyChange(change);
+        }
+    constexpr double SHORTEST_RELOAD_SECONDS = 0.5; // Artillery.cpp
+    CHECK(Base::get(".artillery.grenadereloadspeed") >= SHORTEST_RELOAD_SECONDS - 1e-6);
+}

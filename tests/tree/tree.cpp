@@ -326,6 +326,7 @@ TEST_CASE("upgrades tell what they do under the rules of this run") {
         CAPTURE(std::string(rule));
         std::string before = about(upgrade);
         Data->apply(std::string("team1.") + rule, value);
+        night.steps(1);
         CHECK(about(upgrade) != before);
     }
 }
