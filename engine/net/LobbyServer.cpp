@@ -179,7 +179,7 @@ void LobbyServer::guess(int link, const std::string& code) {
         auto way = ways.find(guess.link);
         return way != ways.end() && way->second.address == address;
     };
-    if (std::ranges::any_of(delayed, isNeighbour)) return answer(link, {{"error", true}});
+    if (std::ranges::any_of(delayed, isNeighbour)) return answer(link, {{"error", true}, {"wait", true}});
     delayed.emplace_back(link, code, now + TIME_BETWEEN_GUESSES);
     made.until = now + TIME_BETWEEN_GUESSES + MINUTE;
 }

@@ -1,5 +1,6 @@
 #include "engine/render/Window.h"
 #include <SDL.h>
+#include <atomic>
 #include <ctime>
 #include <dlfcn.h>
 #include <epoxy/gl.h>
@@ -7,14 +8,16 @@
 
 namespace {
 SDL_Window* sdl(void* window) { return static_cast<SDL_Window*>(window); }
+std::atomic<bool> drawsInSoftware;
 } // namespace
 
-// Replaces the system's function for all libraries. Mesa's software renderer (22.3) frees the fence of a
-// finished picture while one of its threads may still unlock it. That thread then writes into freed memory. So
-// this function first waits until nobody holds the mutex.
+// Replaces the system's function. Mesa's software renderer (22.3) frees the fence of a finished picture while
+// one of its threads may still unlock the fence's mutex. That thread then writes into freed memory. So while
+// this renderer draws, a mutex is only destroyed once nobody holds it.
 extern "C" int pthread_mutex_destroy(pthread_mutex_t* mutex) noexcept {
     static const auto destroy =
         reinterpret_cast<int (*)(pthread_mutex_t*)>(dlsym(RTLD_NEXT, "pthread_mutex_destroy"));
+    if (!drawsInSoftware) return destroy(mutex);
     timespec latest{};
     clock_gettime(CLOCK_REALTIME, &latest);
     ++latest.tv_sec;
@@ -69,6 +72,7 @@ void Window::open() {
                               pixels.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_HIDDEN);
     if (window) context = SDL_GL_CreateContext(sdl(window));
     if (!context) return;
+    drawsInSoftware = card().starts_with("llvmpipe");
     SDL_GetWindowSize(sdl(window), &pixels.x, &pixels.y);
     SDL_GL_SetSwapInterval(0);
     watch = std::make_unique<Watch>(SDL_GetWindowID(sdl(window)));

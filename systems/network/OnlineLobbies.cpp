@@ -82,6 +82,7 @@ void OnlineLobbiesService::openAgain() {
 void OnlineLobbiesService::joinFromCode(const std::string& code) {
     ask({{"code", code}}, [this, code](const Dict& answer) {
         if (answer.empty()) return joinCodeFailed("network.error.offline");
+        if (answer.has("wait")) return joinCodeFailed("multiplayer.error.joincodewait");
         if (!answer.has("id")) return joinCodeFailed("multiplayer.error.joincodefailed");
         join(answer.get("id").text());
         joinCode = code;

@@ -180,12 +180,20 @@ TEST_CASE("players who shared the host's screen go on together, also on another 
     run.set("MultiplayerMode", ONLINE_ENET);
     writeSealed(own, RUN, toJson(run), "");
 
-    Player player(home);
-    player.toTitle();
+    Files files = withMeeting();
+    files.player = own;
+    Session party(0, {}, files);
+    party[0];
     input().connectPad(0, "pad");
     SaveGame->loadRollingSavegame("multiplayer");
-    player.seconds(3);
+    party.seconds(3);
+    party[0];
     REQUIRE(StageManager->isInDeviceSelection());
-    for (int device : {0, 1}) player.tapAll({"ui_accept"}, device), player.seconds(0.5);
+    for (int device : {0, 1}) {
+        party[0];
+        input().press("ui_accept", device), input().release("ui_accept", device);
+        party.seconds(0.5);
+    }
+    party[0];
     CHECK(Tarrows->getAll().size() == 2);
 }

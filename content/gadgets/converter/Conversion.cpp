@@ -1,4 +1,5 @@
 #include "content/gadgets/converter/Conversion.h"
+#include "game/GameWorld.h"
 #include "systems/data/Data.h"
 
 namespace {
@@ -32,4 +33,7 @@ Conversion Conversion::of(ConversionType type, const std::string& teamId) {
 
 bool Conversion::enoughResources(const std::string& teamId) const {
     return isOffered() && Data->getInventory(from, teamId) >= resourcesIn;
+}
+double Conversion::seconds(const std::string& teamId) const {
+    return time * GameWorld->getTimeBetweenWaves(teamId);
 }

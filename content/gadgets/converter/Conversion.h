@@ -22,6 +22,7 @@ struct Conversion {
     std::string from, to; // names of resources
     int resourcesIn = 0, resourcesOut = 0;
     double time = 0; // as a share of the break between two waves
+    double seconds(const std::string& teamId) const;
 
     static Conversion of(ConversionType type, const std::string& teamId);
     bool isOffered() const { return resourcesIn > 0 && resourcesOut > 0; }

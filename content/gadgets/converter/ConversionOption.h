@@ -7,5 +7,5 @@ class ConversionOption : public PopupOption {
     NODE(ConversionOption, PopupOption)
 public:
     ConversionType type = ConversionType::NONE;
-    void fill(const Conversion& conversion, bool isAffordable, bool isFree);
+    void fill(const Conversion& conversion, const std::string& teamId, bool isFree);
 };

@@ -75,7 +75,7 @@ bool Converter::convert(ConversionType type) {
     Data->changeByInt(teamId + ".inventory." + chosen.from, -chosen.resourcesIn);
     lastConversion = type;
     producedAmount = uint8_t(chosen.resourcesOut);
-    processingCountdown = chosen.time * GameWorld->getTimeBetweenWaves(teamId);
+    processingCountdown = chosen.seconds(teamId);
     enter(State::PROCESSING);
     Backend->event(
         "converter",

@@ -48,8 +48,7 @@ void ConverterPopup::update() {
         auto option = as<ConversionOption>(each);
         Conversion conversion = Conversion::of(option->type, converter->teamId);
         option->setVisible(isFree ? conversion.isOffered() : option->type == converter->lastConversion);
-        if (option->isVisible())
-            option->fill(conversion, conversion.enoughResources(converter->teamId), isFree);
+        if (option->isVisible()) option->fill(conversion, converter->teamId, isFree);
     }
     descendant("LabelPick")->as2D()->setVisible(isFree);
     auto progress = descendant<Label>("LabelInProgress");

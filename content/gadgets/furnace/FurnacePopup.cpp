@@ -54,7 +54,9 @@ void FuelOption::updatePanel() {
         descendant<RichText>(label)->setText(GameWorld->iconify(replaced(text, "|", "[" + resource() + "]")));
     };
     write("AddLabel", "level.furnace.popup.fuel.add");
-    write("BurnLabel", "level.furnace.popup.fuel.burn", fuel->of(teamId, fuel->duration));
+    int64_t waves = fuel->of(teamId, fuel->duration);
+    write("BurnLabel", waves == 1 ? "level.furnace.popup.fuel.burn.one" : "level.furnace.popup.fuel.burn",
+          waves);
     write("CyclesLabel", "level.furnace.popup.fuel.cycles", fuel->waves(teamId));
     auto places = descendant("Stack")->children();
     for (size_t i = 0; i < places.size(); ++i)
