@@ -180,20 +180,14 @@ TEST_CASE("players who shared the host's screen go on together, also on another 
     run.set("MultiplayerMode", ONLINE_ENET);
     writeSealed(own, RUN, toJson(run), "");
 
-    Files files = withMeeting();
-    files.player = own;
-    Session party(0, {}, files);
-    party[0];
+    Player player(home);
+    player.toTitle();
     input().connectPad(0, "pad");
+    auto road = std::make_shared<Road>(Weather()); // no port, which another test may use
+    Network->host(road->host(), ONLINE_ENET);
     SaveGame->loadRollingSavegame("multiplayer");
-    party.seconds(3);
-    party[0];
+    player.seconds(3);
     REQUIRE(StageManager->isInDeviceSelection());
-    for (int device : {0, 1}) {
-        party[0];
-        input().press("ui_accept", device), input().release("ui_accept", device);
-        party.seconds(0.5);
-    }
-    party[0];
+    for (int device : {0, 1}) player.tapAll({"ui_accept"}, device), player.seconds(0.5);
     CHECK(Tarrows->getAll().size() == 2);
 }
