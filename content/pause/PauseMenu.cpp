@@ -50,6 +50,7 @@ void PauseMenu::onBuilt() {
     makerBox = descendant<Control>("MakerBox");
     quitNotice = child<Control>("ReallyQuitToTitlePopup");
     restartNotice = child<Control>("ReallyRestartPopup");
+    leaveNotice = child<Control>("ReallyLeavePopup");
     connectButtons();
 }
 
@@ -77,8 +78,9 @@ void PauseMenu::connectButtons() {
         Audio->sound("gui_select");
         Platform->openWebPage(chatAddress);
     });
-    descendant<Button>("ButtonDisconnect")->received.connect(this, &PauseMenu::leave);
-    for (auto each : {restartButton, titleButton, quitButton})
+    leaveButton = descendant<Button>("ButtonDisconnect");
+    leaveButton->received.connect(this, &PauseMenu::leave);
+    for (auto each : {restartButton, titleButton, quitButton, leaveButton})
         each->lostFocus.connect(this, [this] { later([this] { dismissWithoutFocus(); }); });
 }
 
@@ -145,7 +147,7 @@ void PauseMenu::fadeIn(double t) {
     concluded = false;
     Audio->sound("gui_pause_start");
     Audio->muteSounds();
-    quitNotice->hide(), restartNotice->hide();
+    for (auto notice : {quitNotice, restartNotice, leaveNotice}) notice->hide();
 
     menu->setScale({0, 0});
     tween().to(menu, "scale", Vec2::ONE, t).ease(Easing::Cubic, Way::Out).call([this] {
@@ -167,7 +169,7 @@ void PauseMenu::fadeOut(double t) {
     tween().to(left, "position", Vec2(-help->size().x, 0), t);
     tween().to(right, "position", Vec2(makerBox->size().x, 0), t);
     tween().to(menu, "scale", Vec2(), t).ease(Easing::Cubic, Way::Out).call([this] { free(); });
-    for (auto notice : {quitNotice, restartNotice}) notice->hide();
+    for (auto notice : {quitNotice, restartNotice, leaveNotice}) notice->hide();
 }
 
 // ---- notices that ask for a second press ----
@@ -176,8 +178,9 @@ void PauseMenu::ask(Control* notice, const Button* beside) {
     constexpr double NOTICE_DISTANCE = 24;
     Audio->sound("gui_quit_ask");
     if (noticeFade) noticeFade->kill();
-    for (auto each : {quitNotice, restartNotice}) each->setVisible(each == notice);
+    for (auto each : {quitNotice, restartNotice, leaveNotice}) each->setVisible(each == notice);
     asking = notice;
+    reading.begin();
     makerBox->hide(); // the notice would cover half of it
     Rect place = beside->shownArea();
     notice->setPosition(
@@ -229,6 +232,7 @@ void PauseMenu::hideRestartConfirmation() { dismiss(restartNotice); }
 void PauseMenu::dismissWithoutFocus() {
     if (!restartButton->hasFocus()) hideRestartConfirmation();
     if (!titleButton->hasFocus() && !quitButton->hasFocus()) exitQuitConfirmation();
+    if (!leaveButton->hasFocus()) dismiss(leaveNotice);
 }
 
 // ---- the buttons ----
@@ -272,13 +276,10 @@ void PauseMenu::depart(std::string_view event) {
     Backend->sendBufferedEvents();
 }
 
-// False for the second press of a double click, which is no answer to the notice.
-static bool canBeRead(const Control* notice) { return notice->opacity() >= 1; }
-
 void PauseMenu::restartRun() {
     if (closed) return;
     if (asking != restartNotice) return ask(restartNotice, restartButton);
-    if (!canBeRead(restartNotice)) return;
+    if (!reading.isOver()) return;
     depart("game_restarted");
     Audio->stopMusic();
     Audio->unmuteSounds();
@@ -288,7 +289,7 @@ void PauseMenu::restartRun() {
 void PauseMenu::backToTitle() {
     if (closed) return;
     if (asking != quitNotice) return enterQuitConfirmation();
-    if (!canBeRead(quitNotice)) return;
+    if (!reading.isOver()) return;
     SaveGame->saveRollingSavegame(true);
     depart("");
     if (Network->isServer() && Level->loadout) Level->loadout->updateTemplates();
@@ -301,7 +302,7 @@ void PauseMenu::backToTitle() {
 void PauseMenu::quitGame() {
     if (closed) return;
     if (asking != quitNotice) return enterQuitConfirmation();
-    if (!canBeRead(quitNotice)) return;
+    if (!reading.isOver()) return;
     SaveGame->saveRollingSavegame(true);
     depart("game_quit");
     after(QUIT_DELAY_SECONDS, [] { Program::current->quit(); });
@@ -310,6 +311,8 @@ void PauseMenu::quitGame() {
 // Only the player whose device pressed the button leaves; the others at this machine play on.
 void PauseMenu::leave(const InputEvent& event) {
     if (closed || concluded || !input().begins(event, "ui_select")) return;
+    if (asking != leaveNotice) return ask(leaveNotice, leaveButton);
+    if (!reading.isOver()) return;
     int device = Tarrows->getLocalTarrowByDeviceId(event.device()) ? event.device() : ANY_DEVICE;
     Network->rpcServer(remote(Lobby.get(), &LobbyService::remove, device, int(Tarrows->local.getCount())));
     concluded = true;

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/render/Layer.h"
 #include "gui/buttons/Action.h"
+#include "gui/buttons/ReadingTime.h"
 #include "systems/options/Options.h"
 
 class Button;
@@ -48,10 +49,12 @@ private:
     void leave(const InputEvent& event);
     void depart(std::string_view event);
 
-    Button *resumeButton = nullptr, *restartButton = nullptr, *titleButton = nullptr, *quitButton = nullptr;
+    Button *resumeButton = nullptr, *restartButton = nullptr, *titleButton = nullptr, *quitButton = nullptr,
+           *leaveButton = nullptr;
     Control *menu = nullptr, *left = nullptr, *right = nullptr;
-    Control *quitNotice = nullptr, *restartNotice = nullptr, *makerBox = nullptr;
+    Control *quitNotice = nullptr, *restartNotice = nullptr, *leaveNotice = nullptr, *makerBox = nullptr;
     Control* asking = nullptr; // the notice that waits for the second press
+    ReadingTime reading;
     Weak<Tween> noticeFade;
     Label* title = nullptr;
     ColourRect* backdrop = nullptr;

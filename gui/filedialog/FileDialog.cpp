@@ -88,8 +88,10 @@ void FileDialog::choose() {
     std::string file = name->text();
     if (file.empty() || file.find('/') != file.npos) return InputSystem->grabFocus(name);
     if (!file.ends_with(ending)) file += ending;
-    if (saves && folder.exists(file) && !std::exchange(mayReplace, true))
-        return confirm->setText("file.replace");
+    if (saves && folder.exists(file)) {
+        if (!std::exchange(mayReplace, true)) return reading.begin(), confirm->setText("file.replace");
+        if (!reading.isOver()) return;
+    }
     std::string path = (std::filesystem::path(folder.root()) / file).string();
     keys->close();
     chosen(path);

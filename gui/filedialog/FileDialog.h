@@ -6,6 +6,7 @@
 #pragma once
 #include "engine/io/Files.h"
 #include "engine/ui/Control.h"
+#include "gui/buttons/ReadingTime.h"
 
 class Button;
 class TextField;
@@ -29,6 +30,7 @@ private:
     Folder folder;
     std::string ending;
     bool saves = true, mayReplace = false;
+    ReadingTime reading;
     TextField* name = nullptr;
     Button* confirm = nullptr;
     Weak<class PopupInput> keys;

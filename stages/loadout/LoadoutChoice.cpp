@@ -68,6 +68,8 @@ bool LoadoutChoice::canFocusUse(Tarrow* tarrow) {
 bool LoadoutChoice::useHit(Tarrow* tarrow) {
     constexpr double FLASH_SECONDS = 0.3, FADE_SECONDS = 0.3;
     if (disabled) return false;
+    if (toggleable && !reading.isOver()) return true;
+    reading.begin();
     if (!toggleable || !selected) {
         flash->setOpacity(1);
         tween().to(flash, "opacity", 0, FADE_SECONDS).delay(FLASH_SECONDS);

@@ -5,6 +5,7 @@
 #include "content/shared/Usable.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/PanelBox.h"
+#include "gui/buttons/ReadingTime.h"
 
 class Label;
 class Picture;
@@ -44,6 +45,7 @@ private:
     Picture* picture = nullptr;
     Label *title = nullptr, *description = nullptr;
     Control *flash = nullptr, *lock = nullptr;
-    double filling = 0; // from 0 to 1: how strongly the panel glows
+    ReadingTime reading; // before its end, the player can't switch off what the last press has switched on
+    double filling = 0;  // from 0 to 1: how strongly the panel glows
     std::string_view shownStyle;
 };

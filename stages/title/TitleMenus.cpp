@@ -103,12 +103,14 @@ void TitleStage::newGame() {
 }
 bool TitleStage::replacesRun(bool alone, Button* pressed) {
     auto notice = descendant<Control>("ReplacesNotice");
-    if (!canContinue(alone) || notice->isVisible()) return false;
+    if (!canContinue(alone)) return false;
+    if (notice->isVisible()) return !replacesReading.isOver();
     constexpr double GAP_BETWEEN_MENUS = 48;
     Audio->sound("gui_quit_ask");
     Rect place = pressed->shownArea();
     notice->setPosition({place.end().x + GAP_BETWEEN_MENUS, place.centre().y - notice->size().y / 2});
     notice->show();
+    replacesReading.begin();
     pressed->lostFocus.connect(notice, [notice] { notice->hide(); }).once();
     return true;
 }

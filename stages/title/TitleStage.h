@@ -5,6 +5,7 @@
 //   TitlePopups.cpp   popups over the menus
 #pragma once
 #include "game/stage/Stage.h"
+#include "gui/buttons/ReadingTime.h"
 
 class Button;
 class Control;
@@ -48,6 +49,7 @@ private:
     void newGame();
     // Warns that a saved run will be lost. Returns false without such a run, or once the player was warned.
     bool replacesRun(bool alone, Button* pressed);
+    ReadingTime replacesReading;
     void playAlone();
     void playTogether();
     bool startLoadout();

@@ -27,8 +27,8 @@ TEST_CASE("a Tarrow's introduction closes if the player who should read it leave
     tree().each<PauseMenu>("pauseMenu", [&](auto& open) { menu = &open; });
     REQUIRE(menu);
     InputSystem->grabFocus(menu->descendant<Button>("ButtonDisconnect"));
-    night.tap("ui_select", 1);
-    night.seconds(2);
+    night.tap("ui_select", 1), night.seconds(0.5);
+    night.tap("ui_select", 1), night.seconds(2);
     REQUIRE(Tarrows->getAll().size() == 1);
     // the remaining player turns all pages
     for (int page = 0; page < 4; ++page) night.tap("ui_accept", 0), night.seconds(0.5);

@@ -193,9 +193,11 @@ TEST_CASE("one gadget of a lost run can be taken along") {
     auto panel = open();
     REQUIRE(tiles(panel).size() == 2);
     CHECK(panel->getFirstOption()->id == "press");
-    tiles(panel)[1]->press();
+    tiles(panel)[1]->press(),
+        tiles(panel)[1]->press(); // the second press of a double click withdraws nothing
     CHECK(GameWorld->gadgetToKeep == "still");
     CHECK(open()->getFirstOption()->id == "still");
+    night.seconds(1);
     tiles(panel)[1]->press();
     CHECK(GameWorld->gadgetToKeep == "");
 }

@@ -35,7 +35,7 @@ struct Couch : Night {
     void leave(int device) { // by the menu's fourth button
         press("escape", device);
         for (int i = 0; i < 3; ++i) press("ui_down", device);
-        press("ui_select", device);
+        for (int i = 0; i < 2; ++i) press("ui_select", device); // the first press only asks
     }
 };
 } // namespace
@@ -62,7 +62,8 @@ TEST_CASE("a player whose pad has died goes on at the free keyboard") {
 TEST_CASE("if the player with the last device leaves, that device can go on") {
     Couch couch({0, 1});
     input().disconnectPad(0), couch.seconds(1); // opens the menu
-    for (int i = 0; i < 3; ++i) couch.press("ui_down", 0);
+    for (auto key : {"ui_down", "ui_down", "ui_down", "ui_select"}) couch.press(key, 0);
+    REQUIRE(Tarrows->local.getCount() == 2); // the button asks first
     couch.press("ui_select", 0);
     REQUIRE(Tarrows->local.getCount() == 1);
     couch.press("ui_select", 0);

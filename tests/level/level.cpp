@@ -78,7 +78,7 @@ TEST_CASE("a run that is restarted from the pause menu begins anew and isn't hal
     night.steps(3);
     REQUIRE(GameWorld->paused);
     auto restart = stage->descendant<Button>("ButtonRestartRun");
-    restart->press(), night.seconds(0.3), restart->press(); // the first press only asks
+    restart->press(), night.seconds(0.5), restart->press(); // the first press only asks
     for (int patience = 3000;
          patience > 0 && !(StageManager->isInLevel() && !StageManager->isSwitchingStage()); --patience)
         night.steps(1);

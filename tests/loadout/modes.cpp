@@ -18,14 +18,14 @@ struct Veteran : Visit {
         seconds(0.6);
     }
     // Moves the Tarrow to a panel and uses it.
-    void use(std::string_view panel) {
+    void use(std::string_view panel, int taps = 1) {
         auto choice = hall()->descendant<LoadoutChoice>(panel);
         REQUIRE_MESSAGE(choice, std::string(panel));
         REQUIRE(choice->isVisibleInTree());
         tarrow()->teleport(choice->shownArea().centre());
         seconds(0.3);
-        tap("ui_select");
-        seconds(0.3);
+        for (int tap = 0; tap < taps; ++tap) this->tap("ui_select"), steps(6);
+        seconds(0.4);
     }
     static const Value& setting(std::string_view key) { return Level->loadout->modeConfig.get(key); }
 };
@@ -118,7 +118,7 @@ TEST_CASE("badges buy a reward once, and a skin that it brings can be worn at on
     GameWorld->assignmentProgress = {{"showdown", 2}, {"maze", 2}, {"denseiron", 2}, {"rareiron", 1}};
     visit.choices()->assignmentSelected("showdown"); // opens the part of the hall with the rewards
     CHECK_FALSE(visit.hall()->descendant<LoadoutChoice>("tarrow1-skin5"));
-    visit.use("rewardthreechoicesgadget");
+    visit.use("rewardthreechoicesgadget", 2); // the second press of a double click doesn't switch it off
     CHECK(status("rewardthreechoicesgadget") == Unlocks::ENABLED);
     CHECK(GameWorld->unlocks->getAvailableBadges() == 3);
     visit.use("rewardthreechoicesgadget");

@@ -105,7 +105,7 @@ TEST_CASE("the pause menu asks only once before the player leaves, to the title 
     Night night;
     openIn(night);
     press("ButtonBackToTitle");
-    night.seconds(0.3);
+    night.seconds(0.5);
     CHECK(menu()->descendant<Control>("ReallyQuitToTitlePopup")->isVisible());
     press("ButtonQuitGame");
     night.seconds(0.35);
@@ -127,7 +127,7 @@ TEST_CASE("a client leaves the run alone, and the host restarts it for everybody
     open(1);
     CHECK(menu()->child("Menu")->descendant<Label>("Title")->text() == "pause.title.goeson");
     CHECK(!shows("ButtonRestartRun"));
-    press("ButtonBackToTitle"), party.seconds(0.3), party[1], press("ButtonBackToTitle");
+    press("ButtonBackToTitle"), party.seconds(0.5), party[1], press("ButtonBackToTitle");
     party.seconds(2);
     party[1];
     CHECK(StageManager->isInTitle());
@@ -143,7 +143,7 @@ TEST_CASE("a client leaves the run alone, and the host restarts it for everybody
               ->text()
               .starts_with(translated("pause.reallyquit.others")));
     int64_t seed = Level->levelSeed;
-    press("ButtonRestartRun"), party.seconds(0.3), party[0], press("ButtonRestartRun");
+    press("ButtonRestartRun"), party.seconds(0.5), party[0], press("ButtonRestartRun");
     party.seconds(1);
     REQUIRE(party.reach(LEVEL_STAGE_SYNC));
     for (size_t who : {0, 1}) {

@@ -185,7 +185,9 @@ TEST_CASE("whenever the program is killed, what was won, bought or chosen is the
     REQUIRE(!open.empty());
     late.tapAll({"ui_accept", "ui_accept"});
     late.seconds(3);
-    late.tapAll({"ui_accept", "ui_down", "ui_accept"});
+    late.tapAll({"ui_accept", "ui_down"});
+    late.seconds(0.5);
+    late.tap("ui_accept");
     late.seconds(3);
     CHECK(std::ranges::any_of(open, [](auto& id) { return GameWorld->isUnlocked(id); }));
     CHECK(SaveGame->openChoice.empty());

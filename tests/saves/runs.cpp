@@ -98,7 +98,7 @@ struct Miner : Player {
         tree().each<PauseMenu>("pauseMenu", [&](auto& open) { menu = &open; });
         REQUIRE(menu);
         for (int press = 0; press < 2; ++press)
-            menu->descendant<Button>("ButtonBackToTitle")->press(), seconds(0.3);
+            menu->descendant<Button>("ButtonBackToTitle")->press(), seconds(0.5);
         seconds(5);
         REQUIRE(StageManager->isInTitle());
     }
@@ -213,6 +213,19 @@ TEST_CASE("a skin that was found in a saved run is still worn when the run conti
     player.leave();
     REQUIRE(player.goOn());
     CHECK(player.tarrow()->skinId == "skin3");
+}
+
+TEST_CASE("two quick taps on a new game don't replace a saved run; a later one does") {
+    TemporaryFolder folder;
+    Miner player(folder);
+    player.begin();
+    player.leave();
+    for (int tap = 0; tap < 3; ++tap) player.find("SingleplayerButton")->press(), player.steps(8);
+    player.seconds(1);
+    CHECK(StageManager->isInTitle());
+    player.find("SingleplayerButton")->press();
+    player.seconds(2);
+    CHECK(StageManager->isInLoadout());
 }
 
 TEST_CASE("Continue leads back to the same spot, with the same load on the line") {

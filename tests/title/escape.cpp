@@ -154,7 +154,7 @@ TEST_CASE("Escape opens the pause menu in each way of playing, and the keys work
         REQUIRE(leave->hasFocus());
         table.tap("ui_accept");
         CHECK(StageManager->isInLevel()); // the button asks first
-        table.seconds(0.3);
+        table.seconds(0.5);
         table.tap("ui_accept");
         table.seconds(4);
         REQUIRE(StageManager->isInTitle());

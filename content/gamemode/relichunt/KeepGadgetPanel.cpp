@@ -46,6 +46,8 @@ void KeepGadgetPanel::init(bool isServer) {
 }
 
 void KeepGadgetPanel::gadgetSelected(GadgetOption* tile) {
+    if (tile == currentlySelected && !reading.isOver()) return;
+    reading.begin();
     Audio->sound("gui_select");
     choose(tile == currentlySelected ? nullptr : tile);
     if (!currentlySelected) return;

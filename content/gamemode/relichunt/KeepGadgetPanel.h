@@ -1,6 +1,7 @@
 // Lets a player keep one gadget of a lost run: the Kolv has it from the start of the next run.
 #pragma once
 #include "engine/ui/PanelBox.h"
+#include "gui/buttons/ReadingTime.h"
 
 class GadgetOption;
 
@@ -13,5 +14,6 @@ public:
 private:
     void gadgetSelected(GadgetOption* tile);
     void choose(GadgetOption* tile); // nullptr: withdraws the choice
+    ReadingTime reading;             // before its end, a press doesn't withdraw the choice
     GadgetOption *currentlySelected = nullptr, *firstOption = nullptr;
 };

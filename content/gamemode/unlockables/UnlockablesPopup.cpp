@@ -41,10 +41,12 @@ void UnlockablesPanel::init() {
 
 void UnlockablesPanel::unlockableSelected(UnlockOption* chosen) {
     selectedUnlockable = chosen ? chosen->element : "";
+    reading.begin();
     for (auto option : options) option->choose(option == chosen);
 }
 
 void UnlockablesPanel::leave() {
+    if (!reading.isOver()) return;
     for (auto name : {"ProceedButton", "CancelButton"}) descendant<Button>(name)->setDisabled(true);
     for (auto option : options) {
         option->setDisabled(true);

@@ -3,6 +3,7 @@
 #pragma once
 #include "content/gamemode/unlockables/UnlockOption.h"
 #include "engine/ui/PanelBox.h"
+#include "gui/buttons/ReadingTime.h"
 #include "systems/input/PopupInput.h"
 
 class UnlockablesPanel : public PanelBox {
@@ -18,6 +19,7 @@ public:
 
 private:
     void leave();
+    ReadingTime reading; // of the chosen card
     std::vector<UnlockOption*> options;
 };
 
