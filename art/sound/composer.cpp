@@ -233,13 +233,15 @@ private:
 
 // Returns what is wrong with a sound, or "".
 std::string judge(const std::string& name, const Measures& m, bool joins) {
-    const bool menu = name.starts_with("gui_");
+    const bool menu = name.starts_with("gui_"),
+               music = name.starts_with("m_") || name.starts_with("content/music/");
     if (m.peak > -0.1) return "clips";
     if (m.offset > 0.003) return "lies off zero";
     if (m.loudness < -50 || m.loudness > -9) return "far too soft or loud";
     if (joins && m.seam > 1) return "clicks where it joins";
     if (menu && m.peak > -7) return "too sharp for a menu";
     if (menu && (m.loudness < -34 || m.loudness > -20)) return "not as loud as the other menu sounds";
+    if (music && (m.loudness < -22 || m.loudness > -19)) return "not as loud as the other music";
     return "";
 }
 
