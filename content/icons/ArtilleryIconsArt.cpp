@@ -89,7 +89,7 @@ const Recipe RECIPE([](Album& album) {
         d.ring({16, 16, 0}, {3.6, 3.6}, 0.9, {BEACON, 0.2, 0, true});
         glow(d, {16, 16, 2}, {16.1, 16, 2}, 1, BEACON, 0.25);
     });
-    icon(album, "kolv3", ROOT, [](Drawing& d) {
+    kolvIcon(album, "kolv3", [](Drawing& d) {
         for (int i = 0; i < 7; ++i) {
             double x = 5 + i * 4.4, bulge = (i - 3) * 0.7;
             d.slab({{x + bulge * 0.2, 13}, {x + 4 + bulge * 0.2, 13}, {x + 4 + bulge, 30}, {x + bulge, 30}},

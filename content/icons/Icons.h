@@ -16,6 +16,12 @@ inline void icon(Album& album, const std::string& name, int size, const Paint& p
     });
 }
 
+// A Kolv has the same picture in the upgrade tree, in the hall and on reward cards.
+inline void kolvIcon(Album& album, const std::string& id, const Paint& paint) {
+    icon(album, id, ROOT, paint);
+    album.picture("loadout_" + id, ROOT, ROOT, paint);
+}
+
 // Icons for several levels of one upgrade, with a light at the lower edge for each level. Their names end
 // with numbers from `first` on: "chainsaw2", "chainsaw3".
 inline void steps(Album& album, const std::string& name, int count,

@@ -1,4 +1,4 @@
-// Larger icons for the panels of the hall: Tarrows, Kolvs, main gadgets, game modes, difficulties and some
+// Larger icons for the panels of the hall: Tarrows, main gadgets, game modes, difficulties and some
 // monsters.
 #include "content/icons/Icons.h"
 #include "content/map/tile/OreArt.h"
@@ -56,20 +56,6 @@ void climber(Drawing& d) {
             d.ball(hand, {2.6, 2.1, 2}, {STEEL, 0.06, 0.4});
         }
     face(d, {MID, 17, 5}, 8, PLAYER[3]);
-}
-
-// ---- Kolvs ----
-
-void kolv(Drawing& d, Material hull, const Paint& weapon) {
-    weapon(d);
-    d.bottom = 25;
-    d.ball({MID, 25, 0}, {12, 14, 8}, {hull, -0.02, 0.5});
-    d.ball({MID, 25, 8}, {6.5, 8.5, 1}, {WINDOW, -0.2, 0, true});
-    d.bottom = 1e9;
-    d.capsule({4, 25.5, 9}, {28, 25.5, 9}, 1.5, 1.5, {TRIM, 0.04, 0.4});
-    for (double side : {-1.0, 1.0})
-        d.slab({{MID + side * 7, 26}, {MID + side * 12, 26}, {MID + side * 13, 31}, {MID + side * 7, 31}}, 6,
-               1, {STEEL, -0.04, 0.3});
 }
 
 // ---- gadgets ----
@@ -139,34 +125,6 @@ void rockman(Drawing& d) {
 const Recipe RECIPE([](Album& album) {
     choice(album, "loadout_tarrow1", driller), choice(album, "loadout_tarrow2", puller);
     choice(album, "loadout_tarrow3", jumper), choice(album, "loadout_tarrow4", climber);
-
-    choice(album, "loadout_kolv1", [](Drawing& d) {
-        kolv(d, DOME, [](Drawing& d) {
-            glow(d, {MID, 1, 0}, {MID, 6, 0}, 1.6, ENERGY, 0.28),
-                d.capsule({MID, 8, 1}, {MID, 12, 1}, 2.6, 3, {PLATE, 0.04, 0.5});
-        });
-    });
-    choice(album, "loadout_kolv2", [](Drawing& d) {
-        kolv(d, BRASS, [](Drawing& d) {
-            d.slab({{14, 14}, {18, 14}, {27, 2}, {24, 1}}, 1, 0.8, {STEEL, 0.1, 0.7}, {-0.4, -0.3, 1});
-            d.capsule({13, 13, 3}, {20, 13, 3}, 1.2, 1.2, {TRIM, 0.05, 0.4});
-        });
-    });
-    choice(album, "loadout_kolv3", [](Drawing& d) {
-        kolv(d, PLATE, [](Drawing& d) {
-            d.capsule({MID, 13, 1}, {24, 3, 1}, 2.8, 3.4, {STEEL, 0, 0.5}),
-                d.capsule({21.6, 1.4, 3}, {26.6, 5.2, 3}, 1.2, 1.2, {TRIM, 0.04, 0.4});
-        });
-    });
-    choice(album, "loadout_kolv4", [](Drawing& d) {
-        kolv(d, STEEL, [](Drawing& d) {
-            d.capsule({MID, 5, 1}, {MID, 13, 1}, 1.2, 2, {BRASS, 0, 0.4}),
-                d.ball({MID, 4, 2}, {3, 3, 3}, {ENERGY, 0.2, 0.7});
-            for (double side : {-1.0, 1.0})
-                glow(d, {MID + side * 3.4, 4, 2}, {MID + side * 7, 6, 2}, 0.6, LAMP),
-                    glow(d, {MID + side * 7, 6, 2}, {MID + side * 10, 3, 2}, 0.5, LAMP);
-        });
-    });
 
     choice(album, "loadout_shield", [](Drawing& d) { bow(d, ENERGY), smallKolv(d); });
     choice(album, "loadout_repellent", [](Drawing& d) {

@@ -90,10 +90,9 @@ const Recipe RECIPE([](Album& album) {
     });
     icon(album, "assignmentssendiron", SMALL, [](Drawing& d) { crate(d, {11, 13, 0}, 7, Ore::Iron); });
     icon(album, "assignmentssendcobalt", SMALL, [](Drawing& d) { crate(d, {11, 13, 0}, 7, Ore::Sand); });
-    for (int due = 1; due <= 3; ++due)
-        icon(album, "assignmentsdue" + std::to_string(due), SMALL, [=](Drawing& d) {
-            crate(d, {8, 12, 0}, 6, Ore::Iron);
-            clockFace(d, {16, 15, 10}, 5, due);
-        });
+    steps(album, "assignmentsdue", 3, [](Drawing& d, int step) {
+        crate(d, {8, 10, 0}, 5.4, Ore::Iron);
+        clockFace(d, {16, 12, 10}, 5, step);
+    });
 });
 } // namespace

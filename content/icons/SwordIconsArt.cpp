@@ -88,7 +88,7 @@ const Recipe RECIPE([](Album& album) {
         shot(d, {17, 6, 4}, step == 1 ? Vec3{3, -4, 0} : Vec3{-3, 3, 0});
         if (step == 3) d.ring({17, 6, 0}, {4.4, 4.4}, 0.8, {FIRE, 0.2, 0, true});
     });
-    icon(album, "kolv2", ROOT, [](Drawing& d) {
+    kolvIcon(album, "kolv2", [](Drawing& d) {
         d.bottom = 17;
         d.ball({18, 17, 2}, {15, 10, 8}, {PLATE, 0, 0.4});
         d.bottom = 1e9;

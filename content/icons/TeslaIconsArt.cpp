@@ -72,7 +72,7 @@ const Recipe RECIPE([](Album& album) {
         crystal(d, {11, 10, 4}, 5.4, 2.4);
         for (int i = 0; i < step; ++i) d.dot(3 + i * 8, 2, LAMP, 7);
     });
-    icon(album, "kolv4", ROOT, [](Drawing& d) {
+    kolvIcon(album, "kolv4", [](Drawing& d) {
         for (double side : {-1.0, 1.0}) {
             for (int i = 0; i < 5; ++i)
                 d.capsule({18 + side * 7.5, 16.0 + i * 3.4, 4}, {18 + side * 12.5, 16.0 + i * 3.4, 4}, 1.5,

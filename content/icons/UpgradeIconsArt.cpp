@@ -220,7 +220,7 @@ const Recipe RECIPE([](Album& album) {
                  d.capsule({11, 27.4, 8}, {25, 27.4, 8}, 2.8, 2.8, {FIRE, 0.08});
                  for (double eye : {16.2, 22.4}) glow(d, {eye, 17.4, 20}, {eye, 19.2, 20}, 1.4, LAMP, 0.29);
              });
-    icon(album, "kolv1", ROOT, [](Drawing& d) {
+    kolvIcon(album, "kolv1", [](Drawing& d) {
         dome(d, 18, 29, 14, DOME, 0.02);
         d.bottom = 28;
         d.ball({18, 28, 14}, {8.4, 11, 1}, {TRIM, 0.02, 0.4}),
