@@ -223,7 +223,13 @@ static std::string modeOf(const std::string& key) {
     return key.find(Const::MODE_PRESTIGE) == key.npos ? key : std::string(Const::MODE_PRESTIGE);
 }
 
+// Also keeps the Tarrows and colours of players who are not here today.
 void GameWorldService::setLastLoadoutsByMode(const std::string& id, const std::shared_ptr<Loadout>& loadout) {
+    auto& players = loadout->tarrowTemplates;
+    if (auto before = getLastLoadoutsByMode(id); before && before != loadout)
+        for (auto& absent : before->tarrowTemplates)
+            if (std::ranges::find(players, absent->playerId, &LoadoutTarrow::playerId) == players.end())
+                players.push_back(absent);
     if (Network->isClient())
         clientLastLoadoutsByMode[id] = loadout;
     else if (id == "last" || loadout->modeId == modeOf(id))

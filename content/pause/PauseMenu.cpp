@@ -123,8 +123,7 @@ void PauseMenu::showJoinCode() {
 // In a game with others the world goes on until all of them have opened this menu.
 void PauseMenu::showTitle() {
     if (closed) return;
-    bool goesOn = StageManager->isInLevel() && !GameWorld->paused;
-    title->setText(goesOn ? "pause.title.goeson" : "pause.title");
+    title->setText(!GameWorld->paused ? "pause.title.goeson" : "pause.title");
 }
 
 // In test builds a click copies the version, for reports.

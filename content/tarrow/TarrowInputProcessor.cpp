@@ -159,9 +159,6 @@ bool TarrowInputProcessor::useEvent(const InputEvent& event) {
     bool isHit =
         use.isDown() && runningInLoadout && !useHoldHandled; // the hall's panels also take a long press
     isHit |= use.release();
-    // In the hall, below ground, the mouse controls the menus around the Tarrow.
-    if (runningInLoadout && event.kind == InputEvent::Kind::MouseButton && tarrow->globalPosition().y > 0)
-        return true;
     return isHit && !GameWorld->paused && tarrow->useHit();
 }
 

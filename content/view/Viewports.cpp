@@ -111,28 +111,30 @@ void Viewports::bind(Tarrow* tarrow, bool anew) {
     if (anew || !view->initialized) view->init(originalViewport, tarrow, cameraScene);
     view->updateLayerBit();
     view->camera->target = tarrow;
-    InputSystem->registerViewport(tarrow->deviceId, view->viewport, view->getUISubViewport());
+    ViewportContainer* shown = isMerged ? first : view;
+    InputSystem->registerViewport(tarrow->deviceId, shown->viewport, shown->getUISubViewport());
 }
 
 // ---- one picture or several ----
 
+void Viewports::setMerged(bool merged) {
+    if (std::exchange(isMerged, merged) == merged) return;
+    for (Tarrow* tarrow : watched()) bind(tarrow);
+    chooseLayout();
+}
+
 void Viewports::chooseLayout() {
-    views.size() < 2 ? singleScreen() : fromMergedToSplitInstant();
+    views.size() < 2 || isMerged ? singleScreen() : fromMergedToSplitInstant();
     reportSizesSoon();
 }
 
+// Shows the first view alone.
 void Viewports::singleScreen() {
-    if (!std::exchange(Tarrows->isSplitScreen, false)) return;
-    tree().each<CoopLight>("coop_light_source", [](auto& light) { light.setGlow(1); });
-    ViewportContainer* biggest = getBiggestViewport();
-    for (auto& [playerId, view] : views) {
-        if (view == biggest) continue;
-        view->conceal();
-        as<Node2D>(view->parent())->hide();
-    }
-    if (!biggest) return;
-    as<Node2D>(biggest->parent())->show();
-    biggest->setBorderAlpha(0);
+    if (std::exchange(Tarrows->isSplitScreen, false))
+        tree().each<CoopLight>("coop_light_source", [](auto& light) { light.setGlow(1); });
+    for (auto& [playerId, view] : views) view->setVisible(view == first);
+    bottom->hide();
+    first->setBorderAlpha(0);
 }
 
 void Viewports::splitScreen(bool showGlow) {
@@ -151,13 +153,6 @@ void Viewports::fromMergedToSplitInstant() {
         if (StageManager->isInLevel() && view->getPlayerUICanvas()) view->getPlayerUICanvas()->show();
     }
     splitScreen();
-}
-
-ViewportContainer* Viewports::getBiggestViewport() const {
-    ViewportContainer* biggest = nullptr;
-    for (auto& [playerId, view] : views)
-        if (!biggest || view->getZoom().length() > biggest->getZoom().length()) biggest = view;
-    return biggest;
 }
 
 void Viewports::hideViewportsContent() {

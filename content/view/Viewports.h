@@ -20,6 +20,7 @@ public:
     std::string cameraScene;                 // the scene of each view's camera
     bool isShared = false;                   // true: one view for all players of this machine
     void init();                             // call this once the local Tarrows exist
+    void setMerged(bool merged);             // shows one view instead of several, until players part again
     void showPlace(Vec2 place, double zoom); // shows a place until the first Tarrow exists
 
     // ---- the world, which hangs below the first view; all views show it ----
@@ -63,8 +64,8 @@ private:
     void chooseLayout();
     void reportSizesSoon();
     std::vector<Tarrow*> watched() const; // all local Tarrows with a view
-    ViewportContainer* getBiggestViewport() const;
 
+    bool isMerged = false;
     RowBox *top = nullptr, *bottom = nullptr;
     ViewportContainer* first = nullptr; // never removed
     std::map<std::string, ViewportContainer*, std::less<>> views;

@@ -1,6 +1,7 @@
 #include "stages/deviceselection/DeviceSelectionStage.h"
 #include "content/map/Map.h"
 #include "content/map/tile/Tiles.h"
+#include "content/shared/TarrowInUi.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/tarrow/TarrowSpawner.h"
 #include "content/tarrow/TarrowSynchronizer.h"
@@ -199,10 +200,10 @@ void DeviceSelectionStage::showTemplates() {
         auto choice = makeScene<LoadoutChoice>("stages/loadout/LoadoutChoice");
         choice->setMinSize({200, 0});
         choice->takesHolds = true;
-        std::string icon = "content/icons/loadout_" + known->tarrowId;
-        if (Texture::exists(icon + "-" + known->skinId)) icon += "-" + known->skinId;
-        choice->setChoice("", known->playerId,
-                          Texture::exists(icon) ? Texture::load(icon) : Shared<Texture>());
+        auto portrait = choice->descendant("Rows")->add(makeScene<TarrowInUi>("content/shared/TarrowInUi"));
+        portrait->setSpriteFrames(Sheet::load(path));
+        portrait->moveToIndex(0);
+        choice->setChoice("", known->playerId, {});
         choice->setChoiceNoTr(GamerTagLabel::shown(known->playerName));
         choice->select.connect(this,
                                [this, id = known->playerId](Tarrow* tarrow) { changeTarrow(tarrow, id); });
@@ -221,6 +222,8 @@ void DeviceSelectionStage::onLocaleChanged() {
     for (auto number : {"1", "2"})
         descendant<Label>(std::string("LabelTeam") + number)
             ->setText(formatted(translated("loadout.team"), number));
+    updatePlayerNames();
+    updateStartRunButton();
 }
 
 Dict DeviceSelectionStage::claimsToSend() const {
@@ -276,11 +279,23 @@ void DeviceSelectionStage::tarrowSpawned(Tarrow* tarrow) {
     setUp(tarrow->playerId, tarrow->techId);
     Super::tarrowSpawned(tarrow);
     if (playsAlone) tarrow->synchronizer->paused = true;
-    if (isClaimed(*tarrow)) return;
-    tarrow->asMovementDummy();
-    tarrow->add(makeScene<MoveableDevice>("stages/deviceselection/MoveableDevice"))
-        ->showDevice(tarrow->deviceId);
-    tarrow->updatePlayerName(tarrow->playerName);
+    if (!isClaimed(*tarrow)) {
+        tarrow->asMovementDummy();
+        tarrow->add(makeScene<MoveableDevice>("stages/deviceselection/MoveableDevice"))
+            ->showDevice(tarrow->deviceId);
+    }
+    tarrow->updatePlayerName(nameTagOf(*tarrow));
+}
+
+// Players of this machine find themselves by "(you)". Markers have made-up numbers, which nobody may see.
+std::string DeviceSelectionStage::nameTagOf(const Tarrow& tarrow) const {
+    auto member = Lobby->getMember(tarrow.peerId, tarrow.deviceId);
+    bool isNameless = !isClaimed(tarrow) && !(member && !member->platformUserName.empty());
+    if (isNameless) return translated(tarrow.isPlayedHere() ? "leaderboard.you" : "deviceselection.friend");
+    std::string name = GamerTagLabel::shown(Super::nameTagOf(tarrow));
+    return tarrow.isPlayedHere() && !Network->isOfflineMode()
+               ? formatted(translated("deviceselection.you"), name)
+               : name;
 }
 
 // ---- taking a Tarrow over, and giving it back ----
@@ -342,18 +357,24 @@ void DeviceSelectionStage::updateStartRunButton() {
         auto& theirs = Tarrows->getAllOfTeam(team);
         return std::ranges::any_of(theirs, [this](Tarrow* tarrow) { return isClaimed(*tarrow); });
     };
-    auto& here = Tarrows->getAll();
-    auto hasChosen = [this](Tarrow* tarrow) { return isClaimed(*tarrow); };
-    bool isReady = playsAlone ? std::ranges::any_of(here, hasChosen) : std::ranges::all_of(here, hasChosen);
+    auto &here = Tarrows->getAll(), &own = Tarrows->local.getAll();
+    auto chosenOf = [this](auto& tarrows) {
+        return size_t(std::ranges::count_if(tarrows, [this](Tarrow* each) { return isClaimed(*each); }));
+    };
+    size_t chosen = chosenOf(here);
+    bool isReady = chosen > 0 && (playsAlone || chosen == here.size()),
+         waitsForOthers = !own.empty() && chosenOf(own) == own.size();
     std::string_view missing =
-        !isReady || here.empty() ? "deviceselection.hint"
-        : playsAlone             ? ""
+        !isReady     ? (waitsForOthers ? "deviceselection.wait" : "deviceselection.hint")
+        : playsAlone ? ""
         : loadout.modeId == Const::MODE_PRESTIGE && !Network->isOfflineMode() && loadout.tarrows.size() != 2
             ? "loadout.hint.multiplayer.playerminimum"
         : teamsIn(loadout.modeId) > 1 && !(isThere("team1") && isThere("team2")) ? "loadout.hint.teams"
                                                                                  : "";
     startArea->setEnabled(missing.empty() && !startedRun);
     startArea->setChoice(missing.empty() ? "loadout.secondstage.start" : std::string(missing));
+    bool isCounted = !isReady && here.size() > 1;
+    startArea->setNote(isCounted ? formatted(translated("deviceselection.count"), chosen, here.size()) : "");
 }
 void DeviceSelectionStage::onTarrowsChanged() { updateStartRunButton(); }
 

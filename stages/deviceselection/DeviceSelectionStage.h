@@ -43,6 +43,7 @@ protected:
     void tarrowSpawned(Tarrow* tarrow) override;
     void onTarrowsChanged() override;
     void memberLeft(const Member& member) override;
+    std::string nameTagOf(const Tarrow& tarrow) const override;
 
 private:
     bool takeOver(const StageData& data);

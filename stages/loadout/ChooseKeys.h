@@ -1,10 +1,10 @@
-// Shows the keys that choose a panel: those of the keyboard, of gamepads or both, depending on what the
-// players at this machine use.
+// Shows the key that chooses a panel. Each view shows that of its own player; a view of several players shows
+// those of keyboard and gamepads if both are used.
 #pragma once
-#include "engine/ui/LineBox.h"
+#include "engine/ui/Container.h"
 
-class ChooseKeys : public RowBox {
-    NODE(ChooseKeys, RowBox)
+class ChooseKeys : public CentreBox {
+    NODE(ChooseKeys, CentreBox)
 public:
     void onReady() override { showUsed(); }
     void frame(double) override { showUsed(); }

@@ -5,24 +5,18 @@
 
 REGISTER(HintContainer, c) {}
 
-void HintContainer::follow(LoadoutChoice* followed, const std::string& hint) {
-    choice = followed;
-    slate = child<PanelBox>("Slate");
-    slate->child<Label>("LabelDesc")->setText(hint);
-    hide();
-}
+void HintContainer::onBuilt() { slate = child<PanelBox>("Slate"); }
+void HintContainer::tell(const std::string& hint) { slate->child<Label>("LabelDesc")->setText(hint); }
 
 void HintContainer::frame(double dt) {
-    constexpr double GROWTH_PER_SECOND = 10, LEAST_VISIBLE_SIZE = 0.01, ALMOST_FULL_SIZE = 0.97;
-    if (!choice) return free();
-    double glow = choice->isVisibleInTree() ? choice->glow() : 0;
-    grown += ((glow >= 1 ? 1 : 0) - grown) * std::min(1.0, GROWTH_PER_SECOND * dt);
-    if (glow >= 1 && grown > ALMOST_FULL_SIZE) grown = 1;
+    constexpr double GROWTH_PER_SECOND = 10, LEAST_VISIBLE_SIZE = 0.01, ALMOST_FULL_SIZE = 0.97, OVERLAP = 5;
+    auto choice = as<LoadoutChoice>(parent());
+    bool isWanted = choice->isVisibleInTree() && choice->glow() >= 1;
+    grown += ((isWanted ? 1 : 0) - grown) * std::min(1.0, GROWTH_PER_SECOND * dt);
+    if (isWanted && grown > ALMOST_FULL_SIZE) grown = 1;
     setVisible(grown > LEAST_VISIBLE_SIZE);
-    if (!isVisible()) return;
-    Vec2 whole(choice->size().x, slate->leastSize(choice->size().x).y);
-    setMinSize({0, whole.y * grown});
-    slate->setMinSize({whole.x, 0});
-    slate->setOpacity(grown);
-    slate->setScale({1, grown});
+    setPosition({choice->size().x - OVERLAP, choice->size().y / 2});
+    slate->setPosition({0, -slate->size().y / 2});
+    setOpacity(grown);
+    setScale(Vec2::ONE * grown);
 }

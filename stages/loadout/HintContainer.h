@@ -1,21 +1,19 @@
-// A longer text about the panel above it. Once a player has stayed at that panel for a moment, the panels
-// below move down to make room for the text.
-//   auto hint = column->add(makeScene<HintContainer>("stages/loadout/HintContainer"));
-//   hint->follow(choice, "upgrades.laser.desc");
+// A longer text beside a panel, in front of what else is there. It appears once a player has stayed at the
+// panel for a moment.
+//   choice->add(makeScene<HintContainer>("stages/loadout/HintContainer"))->tell("upgrades.laser.desc");
 #pragma once
-#include "engine/ui/Control.h"
+#include "engine/scene/Node2D.h"
 
-class LoadoutChoice;
 class PanelBox;
 
-class HintContainer : public Control {
-    NODE(HintContainer, Control)
+class HintContainer : public Node2D {
+    NODE(HintContainer, Node2D)
 public:
-    void follow(LoadoutChoice* choice, const std::string& hint); // hint: a text key
+    void tell(const std::string& hint); // a text key
+    void onBuilt() override;
     void frame(double dt) override;
 
 private:
     PanelBox* slate = nullptr;
-    Weak<LoadoutChoice> choice;
     double grown = 0;
 };

@@ -22,7 +22,8 @@ void LoadoutChoice::onBuilt() {
     flash = child<Control>("SelectedPanel");
     lock = descendant<Control>("LockIcon");
     flash->setOpacity(0);
-    mouse = Mouse::Take;
+    mouse = Mouse::Pass;
+    pointerLeft.connect(this, [this] { isPointedAt = false; });
     resized.connect(this, &LoadoutChoice::fitUsable);
 }
 void LoadoutChoice::fitUsable() {
@@ -83,7 +84,10 @@ Tarrow* LoadoutChoice::mouseUser() {
     return user && canFocusUse(user) ? user : nullptr;
 }
 void LoadoutChoice::onInput(InputEvent& event) {
-    if (event.kind != InputEvent::Kind::MouseButton || event.button != MOUSE_LEFT || !event.pressed) return;
+    isPointedAt |= event.kind == InputEvent::Kind::MouseMotion;
+    bool isClick = event.kind == InputEvent::Kind::MouseButton && event.button == MOUSE_LEFT && event.pressed;
+    if (!isClick || !isPointedAt) return;
+    event.handled = true;
     bool isForAll = teamExclusive.empty() && (!hostOnly || Network->isServer());
     if (Tarrow* user = mouseUser(); user || isForAll) useHit(user);
 }
@@ -94,10 +98,10 @@ void LoadoutChoice::frame(double dt) {
     constexpr double GLOWING_PER_SECOND = 4, GLOWING_BY_MOUSE_PER_SECOND = 6, FADING_PER_SECOND = 6,
                      FULL_GLOW = 1;
     if (!isVisible()) return;
-    bool isPointedAt = isHovered() && mouseUser(), isLit = isPointedAt || (usable->focussed && !disabled);
-    filling = clamp(filling + (isPointedAt ? GLOWING_BY_MOUSE_PER_SECOND
-                               : isLit     ? GLOWING_PER_SECOND
-                                           : -FADING_PER_SECOND) *
+    bool isLitByMouse = isPointedAt && mouseUser(), isLit = isLitByMouse || (usable->focussed && !disabled);
+    filling = clamp(filling + (isLitByMouse ? GLOWING_BY_MOUSE_PER_SECOND
+                               : isLit      ? GLOWING_PER_SECOND
+                                            : -FADING_PER_SECOND) *
                                   dt,
                     0, 1);
     float glow = float(1 + FULL_GLOW * filling);

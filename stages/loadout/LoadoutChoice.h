@@ -47,5 +47,7 @@ private:
     Control *flash = nullptr, *lock = nullptr;
     ReadingTime reading; // before its end, the player can't switch off what the last press has switched on
     double filling = 0;  // from 0 to 1: how strongly the panel glows
+    // False if the view has moved the panel under a resting pointer: then a click is for the Tarrow.
+    bool isPointedAt = false;
     std::string_view shownStyle;
 };

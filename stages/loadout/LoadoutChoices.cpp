@@ -173,7 +173,7 @@ void LoadoutChoices::tell(const Client& client) {
     if (!sorter.empty()) remote(this, &LoadoutChoices::setSorter, sorter).to(client.peerId);
 }
 
-// Also remembers the Tarrows and colours of players who are not here today.
+// Stores the loadout, with the present players among its templates.
 void LoadoutChoices::keep(const std::string& key) const {
     if (key.empty()) return;
     auto kept = ownCopy(*Level->loadout);

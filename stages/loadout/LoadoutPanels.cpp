@@ -51,9 +51,6 @@ LoadoutChoice* LoadoutPanels::put(Node* container, const Offer& offer) {
     choice->setMinSize(offer.size);
     choice->select.connect(this, offer.choose);
     container->add(choice);
-    if (!offer.beside.empty())
-        container->add(makeScene<HintContainer>("stages/loadout/HintContainer"))
-            ->follow(choice, offer.beside);
     panels.push_back(
         {choice, offer, Texture::exists(offer.icon) ? Texture::load(offer.icon) : Shared<Texture>()});
     return choice;
@@ -63,7 +60,6 @@ void LoadoutPanels::fill(MultiplayerLoadoutStage& stage) {
     LoadoutChoices& choices = *stage.choices;
     hall = &stage;
     startArea = descendant<StartRunArea>("StartRunChoiceGroup");
-    startArea->descendant("Texts")->add(makeScene("stages/loadout/StartPanels"));
     choices.rewardBought.connect(this, &LoadoutPanels::celebrate);
     choices.sorterChosen.connect(this, &LoadoutPanels::openOrders);
     Ids modes = LoadoutChoices::offeredModes();
@@ -127,37 +123,32 @@ void LoadoutPanels::mark() {
 // ---- what is offered ----
 
 void LoadoutPanels::fillTarrows(MultiplayerLoadoutStage& stage) {
+    constexpr int SUITS_IN_ROW = 6;
     Node* container = descendant("TarrowContainers");
     for (auto& id : LoadoutChoices::offered(Data->loadoutTarrows)) {
-        auto texts = container->add(make<ColumnBox>());
-        texts->setMinSize({290, 0});
-        auto write = [&](const std::string& key, const char* font) {
-            auto label = texts->add(make<Label>());
-            label->setText(key);
-            label->setWraps(true);
-            label->setLook("font", Value("gui/fontsettings/" + std::string(font)));
-        };
-        write(titleOf(id), "LargeFontSettings");
-        write(LoadoutChoices::isUnlocked(id) ? hintOf(id) : GENERIC_HINT, "SmallFontSettings");
-        auto grid = container->add(make<GridBox>());
+        auto heading = container->add(makeScene("stages/loadout/TarrowHeading"));
+        heading->child<Label>("LabelTitle")->setText(titleOf(id));
+        heading->child<Label>("LabelDesc")
+            ->setText(LoadoutChoices::isUnlocked(id) ? hintOf(id) : GENERIC_HINT);
+        auto suits = container->add(make<GridBox>());
         auto skins = LoadoutChoices::skinsOf(id);
-        grid->setColumns(skins.size() > 4 ? 3 : 4);
-        grid->setLook("separation", Value(6));
+        suits->setColumns(SUITS_IN_ROW);
+        suits->setLook("separation", Value(6));
         for (auto& skin : skins) {
             std::string look = id + "-" + skin;
             bool isPainted = Texture::exists(iconOf(look));
-            put(grid, {.id = look,
-                       .title = "",
-                       .icon = iconOf(isPainted ? look : id),
-                       .isUnlocked = unlocked(id),
-                       .isChosen =
-                           [id, skin] {
-                               return std::ranges::any_of(Tarrows->local.getAll(), [&](Tarrow* tarrow) {
-                                   return tarrow->techId == id && tarrow->skinId == skin;
-                               });
-                           },
-                       .choose = [&stage, look](Tarrow* tarrow) { stage.networkChangeTarrow(tarrow, look); },
-                       .scene = SMALL_PANEL})
+            put(suits, {.id = look,
+                        .title = "",
+                        .icon = iconOf(isPainted ? look : id),
+                        .isUnlocked = unlocked(id),
+                        .isChosen =
+                            [id, skin] {
+                                return std::ranges::any_of(Tarrows->local.getAll(), [&](Tarrow* tarrow) {
+                                    return tarrow->techId == id && tarrow->skinId == skin;
+                                });
+                            },
+                        .choose = [&stage, look](Tarrow* tarrow) { stage.networkChangeTarrow(tarrow, look); },
+                        .scene = "stages/loadout/SuitChoice"})
                 ->takesHolds = true;
         }
     }
@@ -207,7 +198,6 @@ void LoadoutPanels::fillEquipment(LoadoutChoices& choices, const std::string& te
     };
     auto offer = [&](const std::string& container, const std::string& id, std::string LoadoutKolv::* field,
                      void (LoadoutChoices::*select)(std::string, std::string)) {
-        std::string weapon = traitOf(id, "primaryweapon").text();
         put(descendant(container + suffix),
             {.id = id,
              .title = titleOf(id),
@@ -220,12 +210,17 @@ void LoadoutPanels::fillEquipment(LoadoutChoices& choices, const std::string& te
              .team = teamId,
              .size = field == &LoadoutKolv::kolvId ? KOLV_PANEL_SIZE : GADGET_PANEL_SIZE,
              .isSurprise = true,
-             .beside = weapon.empty() ? "" : hintOf(weapon),
              .scene = "stages/loadout/EquipmentPanels",
              .update = [id](LoadoutChoice& choice) { choice.setVisible(!LoadoutChoices::standsIdle(id)); }});
     };
     for (auto& id : LoadoutChoices::offered(Data->loadoutKolvs))
         offer("KolvContainers", id, &LoadoutKolv::kolvId, &LoadoutChoices::kolvSelected);
+    Node* kolvs = descendant("KolvContainers" + suffix);
+    for (auto& id : LoadoutChoices::offered(Data->loadoutKolvs))
+        if (std::string weapon = traitOf(id, "primaryweapon").text(); !weapon.empty())
+            kolvs->child(id)
+                ->add(makeScene<HintContainer>("stages/loadout/HintContainer"))
+                ->tell(hintOf(weapon));
     for (auto& id : LoadoutChoices::offered(Data->loadoutGadgets))
         offer("PrimaryGadgetContainers", id, &LoadoutKolv::primaryGadgetId,
               &LoadoutChoices::primaryGadgetSelected);
@@ -358,7 +353,7 @@ void LoadoutPanels::frame(double dt) {
             tarrow->setOpacity(moveToward(tarrow->opacity(), wanted, FADING_PER_SECOND * dt));
     }
     showPointedAssignment();
-    helpToStart();
+    startArea->setNote(startArea->disabled ? openChoice() : "");
 }
 
 std::vector<Rect> LoadoutPanels::textAreas() const {
@@ -371,14 +366,6 @@ std::vector<Rect> LoadoutPanels::textAreas() const {
     add(startArea->descendant<Control>("Texts"));
     for (auto& panel : panels) add(panel.choice);
     return areas;
-}
-
-void LoadoutPanels::helpToStart() {
-    auto where = startArea->descendant<Label>("Where");
-    std::string missing = startArea->disabled ? openChoice() : "";
-    where->setText(missing);
-    where->setVisible(!missing.empty());
-    startArea->descendant<Control>("EarlyKeys")->setVisible(!startArea->disabled && startArea->filling < 100);
 }
 
 std::string LoadoutPanels::openChoice() const {
@@ -394,6 +381,8 @@ std::string LoadoutPanels::openChoice() const {
         {Const::MODE_CONFIG_ASSIGNMENT, "AssignmentsContainer"},
         {Const::MODE_CONFIG_VERSUS_WINCONDITION, "VersusModeWinConditions"}};
     const std::string& hint = startArea->descendant<Label>("LabelTitle")->text();
+    if (hint == "loadout.hint.friend" || hint == "loadout.hint.multiplayer.playerminimum")
+        return translated(hint + ".note");
     bool isOfMode = hint == "loadout.hint.gamemodecompletion";
     std::string missing = isOfMode ? traitOf(Level->loadout->modeId, "needs").text() : hint;
     auto place = Const::find(PANELS_OF_HINT, std::string_view(missing));

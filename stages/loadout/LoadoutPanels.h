@@ -34,7 +34,6 @@ private:
         Vec2 size{};
         bool hostOnly = false, toggleable = false;
         bool isSurprise = false; // true: the name is hidden until the thing is unlocked
-        std::string beside{};    // a longer text, shown below the panel while a player is at it
         std::string scene = "stages/loadout/LoadoutChoice";
         std::function<void(LoadoutChoice&)> update{}; // called to update the rest of the panel
     };
@@ -75,8 +74,8 @@ private:
     void celebrate(const std::string& rewardId);
 
     std::vector<Rect> textAreas() const; // of all texts that are shown
-    void helpToStart();
-    std::string openChoice() const; // names the panels of a choice that is still missing, and points to them
+    // What the start area says about a missing choice or player: names the panels, and points to them.
+    std::string openChoice() const;
 
     std::vector<Panel> panels;
     const LoadoutChoice* pointedAssignment = nullptr;

@@ -13,9 +13,8 @@
 REGISTER(MultiplayerLoadoutCamera, c) { c.field("scroll_speed", &MultiplayerLoadoutCamera::scrollSpeed); }
 
 namespace {
-constexpr double STRIP_HALF_WIDTH = 10;       // of the strips that `follow` checks along each edge
-constexpr double LONGEST_FRAME_SECONDS = 0.1; // a longer one would sink the view below the hall at once
-constexpr double SINKING_SPEED = 100;         // the camera moves down while it sees only rock above
+constexpr double STRIP_HALF_WIDTH = 10;                 // of the strips that `follow` checks along each edge
+constexpr double SINKING_SPEED = 100;                   // the camera moves down while it sees only rock above
 const Rect KOLV_SURROUNDINGS({-300, -420}, {600, 500}); // visible once the shaft to the Kolv is open
 
 double battleZoom() {
@@ -28,9 +27,38 @@ void MultiplayerLoadoutCamera::watch(CameraTarget* followed) {
     bool isNew = !target && playerId != followed->playerId;
     Super::watch(followed);
     if (!isNew) return; // another Tarrow of the same player
-    zoomStagePx = GameWorld->goalCameraZoomLoadout;
-    setZoom(Vec2::ONE * zoomStagePx);
     setPosition(targetNode()->position());
+    layout = {};
+}
+
+// The zoom that players choose is meant for the whole screen. In a smaller view it would show only half a row
+// of panels.
+double MultiplayerLoadoutCamera::hallZoom() const {
+    constexpr double ON_SPLIT_SCREEN = 0.75;
+    return GameWorld->goalCameraZoomLoadout * (Tarrows->isSplitScreen ? ON_SPLIT_SCREEN : 1);
+}
+Vec2 MultiplayerLoadoutCamera::goal() const {
+    auto placeOf = [](Node2D* node) {
+        return node->shownGlobalTransform(Program::current->shareOfStep()).position;
+    };
+    Rect players(placeOf(targetNode()), {});
+    if (!Tarrows->isSplitScreen)
+        for (Tarrow* tarrow : Tarrows->local.getAll()) players = players.expanded(placeOf(tarrow));
+    return players.centre();
+}
+
+// In short steps, as `follow` looks no further than the next one: with long frames the view would end up
+// beyond the edge.
+void MultiplayerLoadoutCamera::go(double seconds) {
+    constexpr double STEP_SECONDS = 1 / 60.0, LONGEST_SECONDS = 3;
+    for (double left = std::min(seconds, LONGEST_SECONDS); left > 0; left -= STEP_SECONDS)
+        setPosition(position() + follow(std::min(left, STEP_SECONDS)));
+}
+void MultiplayerLoadoutCamera::goThere() {
+    if (zooming) zooming->kill();
+    zoomStagePx = hallZoom();
+    setZoom(Vec2::ONE * zoomStagePx);
+    go(INFINITY);
 }
 
 void MultiplayerLoadoutCamera::zoomTo(double zoomStage) {
@@ -49,23 +77,23 @@ void MultiplayerLoadoutCamera::frame(double dt) {
         setPosition(position() + way * (1 - std::exp(-camMoveSpeed * dt)));
         return zoomTo(battleZoom());
     }
-    setPosition(position() + follow(dt));
-    zoomTo(GameWorld->goalCameraZoomLoadout);
+    // Players have parted or met.
+    if (std::pair now(Tarrows->isSplitScreen, view().logicalSize()); std::exchange(layout, now) != now)
+        return goThere();
+    go(dt);
+    zoomTo(hallZoom());
 }
 
 // Checks a strip along each edge of the view. The camera doesn't move toward an edge without open cells.
 Vec2 MultiplayerLoadoutCamera::follow(double dt) const {
-    Vec2 goal = targetNode()->shownGlobalTransform(Program::current->shareOfStep()).position;
-    Vec2 step = (goal - position()) * (1 - std::exp(-scrollSpeed * dt));
+    Vec2 step = (goal() - position()) * (1 - std::exp(-scrollSpeed * dt));
     Vec2 half = view().logicalSize() / zoom() / 2;
     float side = half.x - float(STRIP_HALF_WIDTH), end = half.y - float(STRIP_HALF_WIDTH);
     Vec2 upright(STRIP_HALF_WIDTH, 0.8 * half.y), flat(0.6 * half.x, STRIP_HALF_WIDTH);
     if (step.x < 0 && !seesOpen({-side, 0}, upright)) step.x = 0;
     if (step.x > 0 && !seesOpen({side, 0}, upright)) step.x = 0;
     if (!seesOpen({0, -end}, {flat.x, STRIP_HALF_WIDTH / 2}))
-        step.y = std::max(step.y, seesOpen({0, -end}, flat)
-                                      ? 0.0f
-                                      : float(SINKING_SPEED * std::min(dt, LONGEST_FRAME_SECONDS)));
+        step.y = std::max(step.y, seesOpen({0, -end}, flat) ? 0.0f : float(SINKING_SPEED * dt));
     if (step.y > 0 && position().y >= 0 && !seesOpen({0, end}, flat)) step.y = 0;
     return step;
 }

@@ -1,4 +1,5 @@
-// The camera of a player in the hall. It follows the Tarrow, but stops at the edge of the revealed area.
+// The camera of a player in the hall. It follows the Tarrow, or all players who share the view, but stops at
+// the edge of the revealed area.
 // While the player sits in the Kolv, it shows the monsters.
 #pragma once
 #include "game/CameraBase.h"
@@ -14,8 +15,13 @@ public:
     void frame(double dt) override;
 
 private:
+    double hallZoom() const;
+    Vec2 goal() const;
+    void go(double seconds);
+    void goThere(); // at once
     Vec2 follow(double dt) const;
     bool seesOpen(Vec2 middle, Vec2 halfSize) const;
     double zoomStagePx = 0; // the zoom that it is changing to
     Weak<Tween> zooming;
+    std::pair<bool, Vec2> layout; // whether the screen is split, and the size of this view
 };

@@ -96,7 +96,7 @@ void MultiplayerLoadoutStage::build(const StageData& data) {
 
     if (hearsEachDevice() && Lobby->members.empty()) { // at exhibitions there may be no player yet
         viewports->showPlace(spawnPlace(), GameWorld->goalCameraZoomLoadout);
-        startArea->setChoice("loadout.hint.device");
+        updateStartRunButton();
     }
     letIn();
 }
@@ -160,6 +160,28 @@ void MultiplayerLoadoutStage::catchUp(const Client& client) {
     remote(this, &MultiplayerLoadoutStage::setDug, std::vector<Vec2i>(cells.begin(), cells.end()))
         .to(client.peerId);
     choices->tell(client);
+}
+
+// ---- the view: one for all players of this machine while they are in the same part of the hall ----
+
+// All panels of a part fit into one view.
+bool MultiplayerLoadoutStage::arePlayersTogether() {
+    constexpr float WALLS_X[] = {-240, 240, 600}, WALLS_Y[] = {156, 396};
+    auto partOf = [&](Tarrow* tarrow) {
+        Vec2 place = tarrow->position();
+        return std::pair(std::ranges::lower_bound(WALLS_X, place.x),
+                         std::ranges::lower_bound(WALLS_Y, place.y));
+    };
+    auto& local = Tarrows->local.getAll();
+    return std::ranges::all_of(local, [&](Tarrow* each) { return partOf(each) == partOf(local[0]); }) &&
+           !Tarrows->local.oneInsideStation();
+}
+
+void MultiplayerLoadoutStage::frame(double dt) {
+    constexpr double UNTIL_MERGED_SECONDS = 1;
+    Super::frame(dt);
+    secondsTogether = arePlayersTogether() ? secondsTogether + dt : 0;
+    viewports->setMerged(secondsTogether > UNTIL_MERGED_SECONDS);
 }
 
 // ---- players ----
@@ -267,8 +289,13 @@ std::string MultiplayerLoadoutStage::startHint() {
 void MultiplayerLoadoutStage::updateStartRunButton() {
     std::string hint = startHint();
     startArea->setEnabled(hint == READY_HINT && !startedRun);
-    bool waitsForFriend = hint == "loadout.hint.multiplayer.playerminimum" && hearsEachDevice();
-    startArea->setChoice(waitsForFriend ? "loadout.hint.friend" : hint);
+    if (hearsEachDevice() && Tarrows->local.getAll().empty())
+        hint = "loadout.hint.device";
+    else if (hearsEachDevice() && hint == "loadout.hint.multiplayer.playerminimum")
+        hint = "loadout.hint.friend";
+    else if (Network->isClient() && hint == "loadout.hint.gamemode")
+        hint = "loadout.hint.gamemode.guest";
+    startArea->setChoice(hint);
 }
 
 void MultiplayerLoadoutStage::serverStartRunSelected() {

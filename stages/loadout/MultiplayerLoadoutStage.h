@@ -47,6 +47,7 @@ public:
     void build(const StageData& data) override;
     void start() override;
     void beforeEnd() override;
+    void frame(double dt) override;
 
 protected:
     std::shared_ptr<LoadoutTarrow> recordOf(Member& member) const override;
@@ -55,6 +56,7 @@ protected:
     void onTarrowsChanged() override;
 
 private:
+    static bool arePlayersTogether();
     void offerOpenChoice();
     void fetchOffers(); // loads Kolvs and gadgets early, as loading one later would stop the picture
     bool takeOver(const StageData& data);
@@ -80,4 +82,5 @@ private:
     MapData plainGrid;       // cells of the open parts, as they were before players dug there
     std::set<Vec2i> dug;
     std::string mountedGadget;
+    double secondsTogether = INFINITY;
 };

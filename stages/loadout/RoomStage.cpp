@@ -14,6 +14,7 @@
 #include "engine/net/Limits.h"
 #include "engine/net/Net.h"
 #include "engine/physics/Shape.h"
+#include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
@@ -40,7 +41,6 @@ REGISTER(RoomStage, c) {
 namespace {
 constexpr double MUTED_SECONDS = 0.1;
 constexpr double USE_DELAY_SECONDS = 0.3; // the key that led here must not use a panel as well
-constexpr double ARRIVAL_DISTANCE = 10;   // scatters players who arrive together
 constexpr double REACH_ABOVE_GROUND = 22, REACH_BELOW_GROUND = 1; // below, panels are close together
 } // namespace
 
@@ -53,6 +53,7 @@ void RoomStage::onBuilt() {
     canvas = child<LevelCanvas>("LevelCanvas");
     // The game pauses here only for menus, which need no further label.
     canvas->child<Control>("PauseLabel")->hide();
+    canvas->add(makeScene("stages/loadout/FullNotice"));
 }
 void RoomStage::onEnter() { Level->stage = this; }
 
@@ -196,7 +197,14 @@ bool RoomStage::canAddNewDevice(int peerId) const {
     auto ofPeer = std::ranges::count(Lobby->members, peerId, [](auto& member) { return member->peerId; });
     return Lobby->canAddNewMember() && ofPeer < MOST_LOCAL_PLAYERS;
 }
-void RoomStage::rejectNewDevice(int deviceId) { // the next press on this device asks again
+void RoomStage::rejectNewDevice(int deviceId) {
+    constexpr double SHOWN_SECONDS = 4;
+    forgetDevice(deviceId);
+    auto notice = canvas->child<Control>("FullNotice");
+    notice->show();
+    after(SHOWN_SECONDS, [notice] { notice->hide(); });
+}
+void RoomStage::forgetDevice(int deviceId) {
     if (loadoutInputProcessor) loadoutInputProcessor->unregisterDevice(deviceId);
 }
 
@@ -212,8 +220,21 @@ void RoomStage::deviceGone(int deviceId) {
 // ---- members of the lobby ----
 
 Vec2 RoomStage::spawnPlace() const { return child<Node2D>("TarrowSpawnPosition")->position(); }
+// The first free place of a row: players who arrive stand side by side, and nobody covers somebody else.
 Vec2 RoomStage::startPosition() const {
-    return spawnPlace() + Vec2(1, 1).rotated(Program::current->random.real(-PI, PI)) * ARRIVAL_DISTANCE;
+    constexpr int PLACES_IN_ROW = 5;
+    constexpr float DISTANCE = 28, OWN_SPACE = 20;
+    auto isTaken = [](Vec2 place) {
+        return std::ranges::any_of(Tarrows->getAll(), [place](Tarrow* tarrow) {
+            return tarrow->position().distanceTo(place) < OWN_SPACE;
+        });
+    };
+    for (int i = 0; i < Const::MAX_NMB_OF_PLAYERS; ++i) {
+        int column = i % PLACES_IN_ROW, fromMiddle = (column + 1) / 2 * (column % 2 ? -1 : 1);
+        Vec2 place = spawnPlace() + Vec2(fromMiddle, -i / PLACES_IN_ROW) * DISTANCE;
+        if (!isTaken(place)) return place;
+    }
+    return spawnPlace();
 }
 
 void RoomStage::spawnMember(std::shared_ptr<Member> member) {
@@ -234,7 +255,7 @@ void RoomStage::spawnMember(std::shared_ptr<Member> member) {
 
 void RoomStage::memberRemoved(std::shared_ptr<Member> member) {
     if (stageEnding) return;
-    if (member->peerId == Network->peerId()) rejectNewDevice(member->deviceId);
+    if (member->peerId == Network->peerId()) forgetDevice(member->deviceId);
     memberLeft(*member);
     if (playsAlone)
         spawner->despawn(member->peerId, member->deviceId);
@@ -247,8 +268,11 @@ void RoomStage::memberRemoved(std::shared_ptr<Member> member) {
 void RoomStage::updatePlayerNames() {
     for (auto& record : Level->loadout->tarrows) {
         record->playerName = Utils::getPlayerName(record->playerId, record->peerId, record->deviceId);
-        if (record->tarrow) record->tarrow->updatePlayerName(record->playerName);
+        if (record->tarrow) record->tarrow->updatePlayerName(nameTagOf(*record->tarrow));
     }
+}
+std::string RoomStage::nameTagOf(const Tarrow& tarrow) const {
+    return Utils::getPlayerName(tarrow.playerId, tarrow.peerId, tarrow.deviceId);
 }
 
 void RoomStage::memberColoured(std::shared_ptr<Member> member) {

@@ -62,6 +62,8 @@ protected:
     virtual void tarrowReplaced(Tarrow* tarrow, Tarrow* old);
     virtual void onTarrowsChanged() {}
     virtual void memberLeft(const Member& /*member*/) {}
+    virtual std::string nameTagOf(const Tarrow& tarrow) const; // the name over a Tarrow
+    void updatePlayerNames();
     void killTarrow(Tarrow* tarrow);
     static std::pair<std::string, std::string> accountOf(int deviceId); // id and name at the platform
     void keepStill(Tarrow* tarrow);   // sends no movements until other machines have created the Tarrow
@@ -71,12 +73,12 @@ protected:
 
 private:
     void memberRemoved(std::shared_ptr<Member> member);
-    void updatePlayerNames();
     void memberColoured(std::shared_ptr<Member> member);
     void memberMoved(int peerId, int oldDevice, int newDevice);
     void addMember(int deviceId, std::string cloudId, std::string platformId, std::string platformUserId,
                    std::string platformUserName);
-    void rejectNewDevice(int deviceId);
+    void rejectNewDevice(int deviceId); // no place is left for another player
+    void forgetDevice(int deviceId);    // its next press asks again
     void deviceGone(int deviceId);
     void giveKeys(Tarrow* tarrow);
     TarrowInputProcessor* keysOf(const Tarrow* tarrow) const;

@@ -1,11 +1,13 @@
 #include "stages/loadout/StartRunArea.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/audio/SoundPlayer.h"
+#include "engine/core/Text.h"
 #include "engine/input/InputEvent.h"
 #include "engine/physics/Shape.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/ColourRect.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Translations.h"
 #include "game/Tarrows.h"
 #include "systems/audio/Audio.h"
 #include "systems/network/Network.h"
@@ -15,7 +17,8 @@ REGISTER(StartRunArea, c) {}
 void StartRunArea::onBuilt() {
     usable = child<Usable>("Usable");
     title = descendant<Label>("LabelTitle");
-    hint = descendant<Control>("LabelHint");
+    note = descendant<Label>("LabelNote");
+    hint = descendant<Label>("LabelHint");
     keys = descendant<Control>("Keys");
     bar = descendant<ColourRect>("ProgressBar");
     allReadySound = child<SoundPlayer>("AllReadySound");
@@ -31,6 +34,10 @@ void StartRunArea::fitUsable() {
 void StartRunArea::setChoice(const std::string& titleKey) {
     title->setText(titleKey);
     title->setVisible(!titleKey.empty());
+}
+void StartRunArea::setNote(const std::string& text) {
+    note->setText(text);
+    note->setVisible(!text.empty());
 }
 void StartRunArea::setEnabled(bool enable) {
     constexpr double DISABLED_OPACITY = 0.5;
@@ -83,13 +90,17 @@ void StartRunArea::shake(Control& bar, double amount) {
 }
 
 void StartRunArea::frame(double dt) {
-    size_t all = needed();
-    double goal = disabled || all == 0 ? 0 : 100.0 * double(inside()) / double(all), way = goal - filling;
+    size_t all = needed(), here = inside();
+    double goal = disabled || all == 0 ? 0 : 100.0 * double(here) / double(all), way = goal - filling;
     bool wasFull = filling >= 100;
     filling = disabled ? 0 : clamp(filling + (2 * way + 10 * sign(way)) * dt, 0, 100);
     if (filling >= 100 && !wasFull) allReadySound->play();
-    hint->setVisible(!disabled && filling < 100);
-    keys->setVisible(!disabled && filling >= 100);
+    bool isReady = filling >= 100 && here == all;
+    hint->setText(here == 0    ? translated("loadout.hint.gather")
+                  : here < all ? formatted(translated("loadout.hint.missing"), here, all)
+                               : "");
+    hint->setVisible(!disabled && !isReady);
+    keys->setVisible(!disabled && isReady);
     double height = size().y * filling / 100;
     bar->setPosition({0, size().y - height});
     bar->setSize({size().x, height});

@@ -16,7 +16,9 @@ public:
     double filling = 0;          // from 0 to 100
     Signal<> select;
 
+    // The title says what is missing. The note, which isn't translated, says more about it.
     void setChoice(const std::string& titleKey);
+    void setNote(const std::string& text);
     void setEnabled(bool enable);
     bool isAnyPeerOutsideStartButton() const; // machines without a Tarrow count as outside
     static void shake(Control& bar, double amount);
@@ -36,8 +38,9 @@ private:
     void fitUsable();
     void shakeBar(); // shows that a player is missing
     Usable* usable = nullptr;
-    Label* title = nullptr;
-    Control *hint = nullptr, *keys = nullptr; // ask players to come in, and then to press the key
+    Label *title = nullptr, *note = nullptr,
+          *hint = nullptr;   // `hint` asks players to come in, and counts them
+    Control* keys = nullptr; // shown only while pressing them starts the run
     ColourRect* bar = nullptr;
     SoundPlayer* allReadySound = nullptr;
 };

@@ -1,6 +1,8 @@
 // The view of each player in the hall.
 #include "content/map/Map.h"
+#include "content/view/ViewportContainer.h"
 #include "content/view/Viewports.h"
+#include "engine/input/Input.h"
 #include "engine/render/View.h"
 #include "game/CameraBase.h"
 #include "tests/loadout/Visit.h"
@@ -81,4 +83,51 @@ TEST_CASE("after a frame that took long, the view in the hall still shows its Ta
         CHECK(way.x < half.x);
         CHECK(way.y < half.y);
     }
+}
+
+TEST_CASE("players of one machine share a view while they are close together, and each sees the own Tarrow") {
+    Visit visit(true, OFFLINE_SPLITSCREEN);
+    GameWorld->unlockEverything();
+    for (int pad = 0; pad < 3; ++pad) input().connectPad(pad, "pad");
+    for (int device : {1, 2, 3, 0}) { // the keyboard's player comes last, and gets the first view
+        visit.tap("ui_accept", device);
+        visit.seconds(0.2);
+        CHECK_FALSE(Tarrows->isSplitScreen);
+    }
+    visit.choices()->gameModeSelected("relichunt");
+    visit.seconds(1);
+    auto& players = Tarrows->local.getAll();
+    REQUIRE(players.size() == 4);
+    auto views = [&] {
+        int shown = 0;
+        for (Tarrow* tarrow : players) {
+            ViewportContainer* view = visit.hall()->viewports->getViewportContainer(tarrow);
+            if (!view->isVisibleInTree()) continue;
+            ++shown;
+            Vec2 half = view->getCam()->view().logicalSize() / view->getZoom() / 2;
+            Rect seen(view->getCam()->position() - half, half * 2);
+            for (Tarrow* each : players)
+                if (each == tarrow || !Tarrows->isSplitScreen) CHECK(seen.contains(each->position()));
+        }
+        return shown;
+    };
+    for (Tarrow* each : players) // nobody covers somebody else
+        for (Tarrow* other : players)
+            if (each != other) CHECK(each->position().distanceTo(other->position()) > 15);
+    CHECK(views() == 1);
+
+    Tarrow* away = players[2];
+    Vec2 home = away->position();
+    away->teleport(Level->map->getTilePos({-20, 8}));
+    visit.steps(3);
+    CHECK(views() == 4);
+    away->teleport(home);
+    visit.seconds(2);
+    CHECK(views() == 1);
+    away->teleport(Level->map->getTilePos({-20, 8}));
+    visit.steps(3);
+    input().disconnectPad(away->deviceId - 1); // the others go on together
+    visit.seconds(2);
+    REQUIRE(players.size() == 3);
+    CHECK(views() == 1);
 }

@@ -141,3 +141,30 @@ TEST_CASE("a choice without a sound of its own plays that of the first choice of
     CHECK(LoadoutChoices::soundOf("holdout", Data->loadoutGameModes) == "loadout_relichunt");
     CHECK(LoadoutChoices::soundOf("versus", Data->loadoutGameModes) == "loadout_versus");
 }
+
+TEST_CASE("a friend's Tarrow is still known after a day on which the first player played alone") {
+    Visit visit(true, OFFLINE_SPLITSCREEN);
+    GameWorld->unlockEverything();
+    auto come = [&](int players) {
+        for (int device = 0; device < players; ++device) visit.hall()->addNewDevice(device);
+        visit.seconds(1);
+    };
+    auto setOff = [&] {
+        visit.hall()->startRun();
+        visit.seconds(2);
+        REQUIRE(StageManager->isInLanding());
+        Lobby->resetState();
+    };
+    come(2);
+    visit.choices()->gameModeSelected("relichunt");
+    visit.hall()->changeTarrow("player2", "tarrow3-skin1");
+    visit.seconds(1);
+    setOff();
+    Network->setMultiplayerMode(OFFLINE_SINGLEPLAYER);
+    visit.enterHall();
+    setOff();
+    Network->setMultiplayerMode(OFFLINE_SPLITSCREEN);
+    visit.enterHall();
+    come(2);
+    CHECK(visit.tarrow("player2")->techId == "tarrow3"); // now it is the first Tarrow again
+}

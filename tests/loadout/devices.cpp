@@ -93,12 +93,12 @@ TEST_CASE("a visitor at an exhibition can use any device, and set off alone into
     Lobby->resetState();
     visit.enterHall();
     CHECK(Tarrows->getAll().empty());
-    auto names = [&](const char* key) { return visit.hall()->descendant<Control>(key)->isVisible(); };
-    CHECK((names("Action_Keyboard") && names("Action_Gamepad")));
+    auto shows = [&](const char* sign) { return visit.hall()->descendant<Control>(sign)->isVisible(); };
+    CHECK(shows("Both"));
     visit.tap("ui_accept");
     visit.seconds(0.5);
     CHECK(Tarrows->getAll().size() == 1);
-    CHECK(names("Action_Keyboard") != names("Action_Gamepad"));
+    CHECK_FALSE(shows("Both"));
     visit.choices()->gameModeSelected("relichunt");
     CHECK(LoadoutChoices::isOpenMap("regular-small"));
     CHECK_FALSE(LoadoutChoices::isOpenMap("regular-medium"));

@@ -26,6 +26,9 @@ struct Pointer : Visit {
         Vec2 at = shown.position + inView * shown.size / view.logicalSize();
         input().movePointer(at);
         steps(2);
+        clickAt(at);
+    }
+    void clickAt(Vec2 at) {
         for (bool pressed : {true, false}) {
             input().push({.kind = InputEvent::Kind::MouseButton,
                           .pressed = pressed,
@@ -104,6 +107,25 @@ TEST_CASE("a mode can be clicked from anywhere, and the chosen zoom stays marked
         CHECK(panel("zoom3")->selected);
         CHECK_FALSE(panel("zoom4")->selected);
     }
+}
+
+TEST_CASE("a click sets off when the view has moved another panel under the resting pointer") {
+    Pointer visit;
+    GameWorld->unlockEverything();
+    visit.choices()->gameModeSelected("relichunt");
+    visit.seconds(1);
+    auto suit = visit.hall()->descendant<LoadoutChoice>("tarrow2-skin0");
+    visit.click(*suit);
+    visit.seconds(0.5);
+    CHECK(visit.tarrow()->techId == "tarrow2");
+    Vec2 pointer = input().pointer();
+    visit.tarrow()->teleport(visit.hall()->descendant<Control>("StartRunChoiceGroup")->shownArea().centre());
+    visit.seconds(3);
+    CameraBase* camera = visit.hall()->viewports->getPlayerCam("player1");
+    camera->setPosition(camera->position() + Vec2(0, 12)); // now the pointer is at another suit, or beside it
+    visit.clickAt(pointer);
+    visit.seconds(1);
+    CHECK(StageManager->isInLanding());
 }
 
 TEST_CASE("two players choose how to go on by standing in the same field") {
@@ -213,18 +235,16 @@ TEST_CASE("a panel is silent when a Tarrow flies past, and lights up and explain
     CHECK(panel("kolv1")->glow() == 1);
     CHECK(panel("kolv2")->glow() == 0);
     visit.seconds(0.32);
-    HintContainer* shown = nullptr;
-    int count = 0;
-    for (auto& hint : visit.hall()->descendant("KolvContainersTeam1")->children())
-        if (auto slate = as<HintContainer>(hint.get()); slate && slate->isVisible()) shown = slate, ++count;
-    REQUIRE(count == 1);
-    CHECK(shown->child<Control>("Slate")->scale() == Vec2(1, 1));
-    // the lower panel has made room for the hint
-    CHECK(panel("kolv2")->shownArea().position.y >= shown->shownArea().end().y);
+    auto hintOf = [&](const char* id) { return panel(id)->child<HintContainer>(); };
+    CHECK_FALSE(hintOf("kolv2")->isVisible());
+    REQUIRE(hintOf("kolv1")->isVisible());
+    CHECK(hintOf("kolv1")->scale() == Vec2(1, 1));
+    CHECK(panel("kolv2")->shownArea().position == below.position); // players may be on their way there
     visit.seconds(1); // once the view has followed, the whole hint must fit into a quarter of the screen
     CameraBase* camera = visit.hall()->viewports->getPlayerCam("player1");
     Vec2 half = camera->view().logicalSize() / camera->zoom() / 2;
-    Rect seen(camera->position() - half, half * 2), slate = shown->shownArea();
+    Rect seen(camera->position() - half, half * 2),
+        slate = hintOf("kolv1")->child<Control>("Slate")->shownArea();
     CHECK(seen.contains(slate.position));
     CHECK(seen.contains(slate.end()));
     visit.tap("ui_select");
