@@ -22,9 +22,8 @@ static bool serves(const SharedUse& thing, const Tarrow& tarrow) {
 bool SharedUse::use(Tarrow* tarrow, int what) {
     if (!serves(*this, *tarrow)) return false;
     if (!canUse(tarrow, what)) return refused(tarrow, what), false;
-    std::pair press(tarrow->playerId, what);
-    if (std::ranges::find(asked, press) != asked.end()) return true;
-    asked.push_back(press);
+    auto unanswered = [this, player = tarrow->playerId, what] { answered(player, what, false); };
+    if (!asked.ask(*as<Node>(this), {tarrow->playerId, what}, unanswered)) return true;
     pressed(tarrow, what);
     if (auto carried = as<Carryable>(this))
         Level->drops->networkUse(carried, tarrow->playerId, what);
@@ -44,7 +43,7 @@ SharedUse::Answer SharedUse::decide(const std::string& playerId, int what) const
 
 void SharedUse::answered(const std::string& playerId, int what, bool isGranted) {
     if (what < 0 || what >= uses()) return net().refuse("the answer to a use", "nothing can be used so");
-    bool wasAsked = std::erase(asked, std::pair(playerId, what)) > 0;
+    bool wasAsked = asked.end({playerId, what});
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     if (isGranted)
         used(tarrow, what);

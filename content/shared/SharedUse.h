@@ -12,15 +12,16 @@
 // does this for them.
 #pragma once
 #include "content/shared/Usable.h"
+#include "engine/net/Questions.h"
 #include <string>
-#include <vector>
 
 struct SharedUse : UsedByTarrows {
     virtual bool canUse(Tarrow* tarrow, int what) const = 0;
     virtual void used(Tarrow* tarrow, int what) = 0; // the Tarrow is null if its player has just left
     virtual int uses() const { return 1; }           // number of different uses; `what` is counted from 0
     virtual void pressed(Tarrow*, int) {} // called at once on the machine of the player who pressed
-    virtual void refused(Tarrow*, int) {} // called on the player's machine if the use isn't possible
+    // Called on the player's machine if the use isn't possible or the host doesn't answer.
+    virtual void refused(Tarrow*, int) {}
 
     // A press on this machine. Until the host has answered, a held key doesn't send it again.
     bool use(Tarrow* tarrow, int what = 0);
@@ -35,5 +36,5 @@ struct SharedUse : UsedByTarrows {
     void answered(const std::string& playerId, int what, bool isGranted);
 
 private:
-    std::vector<std::pair<std::string, int>> asked; // uses that the host hasn't answered yet
+    Questions<std::pair<std::string, int>> asked; // by player and use
 };

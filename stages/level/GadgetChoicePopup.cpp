@@ -50,7 +50,7 @@ bool GadgetChoicePopup::isSmall() const { return Tarrows->isSplitScreen && Tarro
 
 void GadgetChoicePopup::onOffersGenerated(const OfferSet& offers) {
     shown = offers;
-    isWaiting = false;
+    choice.end();
     if (!isInTree()) return; // the layout needs the size of the view
     deal();
     settle(INPUT_PAUSE_SECONDS);
@@ -181,14 +181,12 @@ void GadgetChoicePopup::choose() {
         focus(); // the pointer may have moved the focus away from the offers
 }
 void GadgetChoicePopup::select(GadgetChoice* panel) {
-    if (!animationDone || isWaiting) return;
-    isWaiting = true;
+    if (!animationDone || !choice.ask(*this)) return;
     panel->showChosen();
     chosen(panel->gadgetId);
 }
 void GadgetChoicePopup::reroll() {
-    if (!animationDone || isWaiting || rerollButton->isDisabled()) return;
-    isWaiting = true;
+    if (!animationDone || rerollButton->isDisabled() || !choice.ask(*this)) return;
     Audio->sound("gui_select");
     rerolled();
 }

@@ -1,5 +1,6 @@
 // Shows the offers for a find side by side, and lets the player choose one.
 #pragma once
+#include "engine/net/Questions.h"
 #include "gui/popup/SlidingPanel.h"
 #include "systems/data/Upgrade.h"
 
@@ -27,7 +28,7 @@ public:
 
     void onOffersGenerated(const OfferSet& offers);
     void disableChoicesForSlots(const Ids& available); // called when a teammate has taken a slot
-    void chooseAgain() { isWaiting = false; }          // called when the host has refused the choice
+    void chooseAgain() { choice.end(); }               // called when the host has refused the choice
     void choose();                                     // takes the focused offer, or rerolls
     void focus();
     void moveIn();
@@ -52,9 +53,9 @@ private:
     GadgetChoice* focused() const;
 
     OfferSet shown;
+    Questions<> choice; // the offer that was chosen, or the reroll, until the host answers
     std::vector<GadgetChoice*> panels;
     bool animationDone = false; // false: input is ignored, so that nobody chooses by accident
-    bool isWaiting = false;     // waits for the host's answer
     bool isBrief = false;       // small panels: only the focused one is described, below them
     GridBox* grid = nullptr;
     Button* rerollButton = nullptr;

@@ -18,3 +18,18 @@ TEST_CASE("a client refuses an answer about a find that the cave doesn't have") 
             CHECK(net().refused == before + 1);
         }
 }
+
+TEST_CASE("a press that is never answered doesn't keep the player from pressing again") {
+    Hollow cave("iron", 1);
+    std::string path = cave.at(0)->name();
+    cave.at(0)->setName("Elsewhere"); // so the press finds no cave
+    CHECK(cave.press(1));
+    cave.steps(60);
+    cave.at(0)->setName(path);
+    cave.press(1); // still waits for the first answer
+    cave.steps(60 * 3);
+    CHECK(cave.drops(1, "iron").empty());
+    cave.press(1);
+    cave.steps(10);
+    CHECK(cave.drops(1, "iron").size() == 1);
+}

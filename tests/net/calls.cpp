@@ -2,6 +2,7 @@
 #include "engine/core/ByteForm.h"
 #include "engine/net/Limits.h"
 #include "engine/net/Packet.h"
+#include "engine/net/Questions.h"
 #include "tests/Heap.h"
 #include "tests/net/Desk.h"
 #include <chrono>
@@ -230,6 +231,26 @@ TEST_CASE("a call that is made inside another call is sent first, unless it is d
     remote(office.desk(0, "Desk2"), &Desk::vanish).hereAndAll();
     office.steps(1);
     CHECK(!office.desk(1, "Desk2"));
+}
+
+TEST_CASE("a question ends with its answer, or by itself after its own time") {
+    Game game;
+    auto asker = game.root()->add(make<Node>());
+    Questions<int> asked{1};
+    int missed = 0;
+    auto ask = [&](int what) { return asked.ask(*asker, what, [&] { ++missed; }); };
+    CHECK(ask(7));
+    CHECK(!ask(7));
+    CHECK(ask(8));
+    game.steps(30);
+    CHECK(asked.end(7));
+    CHECK(ask(7));
+    game.steps(45); // the time of the first question is over, but not that of its repetition
+    CHECK(missed == 1);
+    CHECK(asked.isOpen(7));
+    game.steps(30);
+    CHECK(missed == 2);
+    CHECK(!asked.end(7));
 }
 
 TEST_CASE("remote calls run at once when offline, with the host as sender") {
