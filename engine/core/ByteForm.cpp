@@ -136,6 +136,7 @@ void put(Bytes& out, const Value& value, int depth) {
 // Reads values from bytes. After the first fault `ok` is false and nothing more is read.
 struct Reader {
     std::span<const uint8_t> rest;
+    size_t mostValues;
     bool ok = true;
     size_t count = 0;
 
@@ -181,14 +182,14 @@ struct Reader {
         Tag tag = get<Tag>();
         take(2);
         auto entries = get<uint32_t>();
-        if (entries > rest.size() || (count += entries) > MOST_VALUES) ok = false;
+        if (entries > rest.size() || (count += entries) > mostValues) ok = false;
         List list;
         if (ok) list->reserve(entries);
         for (uint32_t i = 0; ok && i < entries; ++i) list.push(number(tag));
         return list;
     }
     Value value(int depth) {
-        if (depth > DEEPEST_VALUE || ++count > MOST_VALUES) ok = false;
+        if (depth > DEEPEST_VALUE || ++count > mostValues) ok = false;
         Tag tag = get<Tag>();
         if (!ok) return {};
         switch (tag) {
@@ -234,8 +235,8 @@ Bytes toBytes(const Value& value) {
     return out;
 }
 
-std::optional<Value> readValue(std::span<const uint8_t> from, size_t& taken) {
-    Reader reader{from};
+std::optional<Value> readValue(std::span<const uint8_t> from, size_t& taken, size_t mostValues) {
+    Reader reader{from, mostValues};
     Value read = reader.value(0);
     taken = reader.ok ? from.size() - reader.rest.size() : from.size();
     if (!reader.ok) return {};

@@ -12,18 +12,18 @@
 enum class News : uint8_t { Name, Welcome, Came, Left };
 
 namespace {
-// At most MOST_NAMES operations of nodes get a number, and only those with names up to LONGEST_NAME_BYTES.
-// The names of all others are sent with each call.
-constexpr uint32_t MOST_NAMES = 1 << 15;
-constexpr size_t LONGEST_NAME_BYTES = 400;
+// Packets hold numbers in place of names. If all numbers are taken, a call is sent with its name.
+constexpr uint32_t MOST_NUMBERS = 1 << 15;
+constexpr size_t MOST_KEPT_NAMES = 8000, LONGEST_NAME_BYTES = 400;
+constexpr uint32_t MOST_STRANGERS_NUMBERS = 100; // asking to join takes a few
 constexpr size_t LARGEST_CALL_BYTES = LARGEST_PACKET_BYTES - 2 * LONGEST_NAME_BYTES;
 constexpr int64_t NAME_KNOWN_AFTER_MICROSECONDS = 500'000; // until then, unreliable calls repeat the name
 // A forgotten name's number gets a new name only after this time: its last calls have arrived by then.
 constexpr int64_t LAST_CALLS_MICROSECONDS = 5'000'000;
-constexpr size_t NAMES_ALWAYS_KEPT = 1000;
 constexpr int64_t LAST_PACKETS_MICROSECONDS = 3'000'000; // time to send the last packets of a session
 constexpr size_t LARGEST_STRANGERS_PACKET_BYTES = 4096;
-constexpr int MOST_LOG_LINES_PER_SECOND = 3;                  // lines about the faults of one peer
+constexpr size_t MOST_VALUES_OF_AN_ARGUMENT = 200'000; // a value takes far more memory than bytes in a packet
+constexpr int MOST_LOG_LINES_PER_SECOND = 3;           // lines about the faults of one peer
 constexpr int64_t NODE_BUILT_WITHIN_MICROSECONDS = 2'000'000; // time for a joining client to build its nodes
 // More calls for missing nodes are refused at once.
 constexpr size_t MOST_CALLS_WITHOUT_NODE = 100;
@@ -34,6 +34,19 @@ std::string_view upTo(std::string_view text, char last) {
 }
 std::string_view pathOf(std::string_view name) { return upTo(name, ':'); }
 
+// Is the name written like those that `Net` sends? "/Level/./Map:crack" would also find its node, and there are
+// endless names of that kind.
+bool isUsualName(std::string_view name) {
+    std::string_view path = pathOf(name);
+    if (!path.starts_with('/')) return false;
+    while (!path.empty()) {
+        std::string_view above = upTo(path, '/'), part = path.substr(above.size() + 1);
+        if (part.empty() || part == "." || part == "..") return false;
+        path = above;
+    }
+    return true;
+}
+
 // True for a list of numbers instead of a place. Files may contain that, but in a call it would bypass the
 // limits for places.
 bool isListForPlace(const ClassInfo::Operation& operation, const Value& value, size_t argument) {
@@ -43,7 +56,7 @@ bool readArguments(std::span<const uint8_t> from, const ClassInfo::Operation& op
                    std::vector<Value>& arguments) {
     for (size_t i = 0; i < operation.arguments; ++i) {
         size_t taken = 0;
-        auto value = readValue(from, taken);
+        auto value = readValue(from, taken, MOST_VALUES_OF_AN_ARGUMENT);
         if (!value || !operation.accepts(*value, i) || isListForPlace(operation, *value, i) ||
             !isFinite(*value))
             return false;
@@ -84,7 +97,7 @@ struct Net::Peer {
     std::vector<Miss> misses{};
     std::set<std::string, std::less<>> known{}; // paths of called nodes and of the nodes above them
     void remember(std::string_view path) {
-        for (; !path.empty() && known.size() < MOST_NAMES && !known.contains(path); path = upTo(path, '/'))
+        for (; !path.empty() && known.size() < MOST_NUMBERS && !known.contains(path); path = upTo(path, '/'))
             known.emplace(path);
     }
     bool hasGone(std::string_view path) const {
@@ -246,7 +259,9 @@ void Net::readNews(Peer& from, PacketReader& in) {
     if (news == News::Name) {
         uint32_t number = in.number();
         auto name = in.text(LONGEST_NAME_BYTES);
-        if (!in.ok || number > MOST_NAMES) return refuse(from, "a name", "malformed");
+        if (!in.ok || number > (isStranger(from) ? MOST_STRANGERS_NUMBERS : MOST_NUMBERS) ||
+            !isUsualName(name))
+            return refuse(from, "a name", "malformed");
         if (from.heard.size() <= number) from.heard.resize(number + 1);
         from.heard[number] = std::move(name);
         return;
@@ -286,7 +301,7 @@ void Net::send(const Call& call, std::span<const int> targets) {
     if (state == Status::Connected && !others.empty()) {
         name = node->treePath() + ":" + std::string(call.name());
         for (auto& value : call.given) writeValue(arguments, value);
-        if (arguments.size() > LARGEST_CALL_BYTES)
+        if (arguments.size() > LARGEST_CALL_BYTES || name.size() > LONGEST_NAME_BYTES)
             return Program::current->log.error("too large to send: " + name + ", " +
                                                std::to_string(arguments.size()) + " bytes");
     }
@@ -303,32 +318,42 @@ void Net::send(const Call& call, std::span<const int> targets) {
 // Guests may make up names for calls to each other. These get no numbers, or there would soon be none left.
 static bool isCall(std::string_view name) {
     std::string_view path = pathOf(name);
-    Node* node = path.empty() ? nullptr : tree().root()->child(path);
-    return node && node->treePath() == path && node->classInfo().operation(name.substr(path.size() + 1));
+    Node* node = tree().root()->child(path);
+    auto operation = node ? node->classInfo().operation(name.substr(path.size() + 1)) : nullptr;
+    return operation && operation->rule;
 }
 uint32_t Net::numberOf(const std::string& name) {
-    if (auto known = names.find(name); known != names.end()) return known->second;
-    if (name.size() > LONGEST_NAME_BYTES || !isCall(name)) return 0;
-    if (names.size() >= mostNamesBeforeForgetting) forgetNames();
+    if (auto known = names.find(name); known != names.end()) {
+        known->second.lastUse = ++uses;
+        return known->second.number;
+    }
+    if (!isCall(name)) return 0;
+    if (names.size() >= MOST_KEPT_NAMES) forgetNames();
     uint32_t number = uint32_t(names.size() + freeNumbers.size()) + 1;
     if (!freeNumbers.empty() && freeNumbers.front().second <= Program::current->microseconds()) {
         number = freeNumbers.front().first;
         freeNumbers.pop_front();
     }
-    return number > MOST_NAMES ? 0 : names[name] = number;
+    if (number > MOST_NUMBERS) return 0;
+    names[name] = {number, ++uses};
+    return number;
 }
 
+// Forgets the half of the names that were not used for longest. Most of their nodes no longer exist.
 void Net::forgetNames() {
     int64_t free = Program::current->microseconds() + LAST_CALLS_MICROSECONDS;
+    std::vector<uint64_t> lastUses;
+    for (auto& [name, known] : names) lastUses.push_back(known.lastUse);
+    auto middle = lastUses.begin() + long(lastUses.size() / 2);
+    std::ranges::nth_element(lastUses, middle);
     std::erase_if(names, [&](auto& entry) {
-        auto& [name, number] = entry;
-        if (tree().root()->child(pathOf(name))) return false;
+        auto [number, lastUse] = entry.second;
+        if (lastUse >= *middle) return false;
         freeNumbers.emplace_back(number, free);
         for (auto& peer : others)
             if (number < peer->told.size()) peer->told[number] = 0;
         return true;
     });
-    mostNamesBeforeForgetting = 2 * names.size() + NAMES_ALWAYS_KEPT;
 }
 
 void Net::post(Peer& over, int who, const std::string& name, std::span<const uint8_t> arguments,
@@ -354,13 +379,14 @@ void Net::post(Peer& over, int who, const std::string& name, std::span<const uin
 }
 
 void Net::read(Peer& from, std::span<const uint8_t> packet, bool reliable) {
-    if (packet.size() > LARGEST_STRANGERS_PACKET_BYTES && isHost() && isMember && !isMember(from.id))
+    if (packet.size() > LARGEST_STRANGERS_PACKET_BYTES && isStranger(from))
         return refuse(from, "a large packet", "not a member yet");
     PacketReader in(packet);
     int who = int(in.number());
     if (in.ok && who == 0) return readNews(from, in);
     uint32_t number = in.number();
-    std::string spelled = number ? "" : in.text(LARGEST_PACKET_BYTES);
+    std::string spelled = number ? "" : in.text(LONGEST_NAME_BYTES);
+    if (!spelled.empty() && !isUsualName(spelled)) return refuse(from, spelled, "no usual name");
     const std::string& name = number && number < from.heard.size() ? from.heard[number] : spelled;
     if (name.empty()) { // an unreliable call that arrives before its name counts as lost
         if (reliable || !in.ok) refuse(from, "a packet", "malformed");
@@ -371,7 +397,7 @@ void Net::read(Peer& from, std::span<const uint8_t> packet, bool reliable) {
         if (sender) run(*sender, name, in.rest);
     } else if (who == HOST) {
         run(from, name, in.rest);
-    } else if (isMember && !isMember(from.id)) {
+    } else if (isStranger(from)) {
         refuse(from, name, "not a member yet");
     } else if (Peer* to = find(who); to && !to->cut) {
         post(*to, from.id, name, in.rest, reliable);
@@ -388,34 +414,33 @@ struct Speaking { // sets the sender while a call runs, and restores the one bef
 };
 } // namespace
 
+bool Net::isStranger(const Peer& sender) const { return isHost() && isMember && !isMember(sender.id); }
 bool Net::mayCall(const Peer& sender, const Node& node, int rule) const {
     if (rule & FromAnyone) return true;
-    if (isHost() && isMember && !isMember(sender.id)) return false;
+    if (isStranger(sender)) return false;
     return rule & FromMember || (rule & FromHost && sender.id == HOST) ||
            (rule & FromOwner && sender.id == node.authority());
 }
 
 void Net::run(Peer& sender, const std::string& name, std::span<const uint8_t> arguments) {
     std::string_view path = pathOf(name);
-    Node* node = path.empty() ? nullptr : tree().root()->child(path);
+    Node* node = tree().root()->child(path);
     if (!node) {
-        if (path.empty() || name.size() > LONGEST_NAME_BYTES ||
-            sender.misses.size() >= MOST_CALLS_WITHOUT_NODE)
-            return refuse(sender, name, "no such node");
+        if (sender.misses.size() >= MOST_CALLS_WITHOUT_NODE) return refuse(sender, name, "no such node");
         if (!sender.hasGone(path))
             sender.misses.emplace_back(name,
                                        Program::current->microseconds() + NODE_BUILT_WITHIN_MICROSECONDS);
         return;
     }
-    if (!sender.known.contains(path)) sender.remember(node->treePath()); // `path` may be a roundabout way
+    sender.remember(path);
     auto operation = node->classInfo().operation(std::string_view(name).substr(path.size() + 1));
     if (!operation || !(operation->rule & ~Unreliable)) return refuse(sender, name, "no remote call");
     if (!mayCall(sender, *node, operation->rule)) {
         // After a change of owner, unreliable calls of the old and the new owner may arrive in any order,
         // so a call from either is no fault.
         constexpr int UNRELIABLE_FROM_OWNER = FromOwner | Unreliable;
-        bool isLost = (operation->rule & UNRELIABLE_FROM_OWNER) == UNRELIABLE_FROM_OWNER &&
-                      (!isHost() || !isMember || isMember(sender.id));
+        bool isLost =
+            (operation->rule & UNRELIABLE_FROM_OWNER) == UNRELIABLE_FROM_OWNER && !isStranger(sender);
         if (isLost) return void(++refused); // no fault, so it isn't logged
         return refuse(sender, name, "not its to make");
     }

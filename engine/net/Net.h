@@ -78,9 +78,10 @@ private:
     void post(Peer& over, int who, const std::string& name, std::span<const uint8_t> arguments,
               bool reliable);
     uint32_t numberOf(const std::string& name); // 0 if the name has no number and must be sent in full
-    void forgetNames();                         // of nodes that no longer exist
+    void forgetNames();
     void run(Peer& sender, const std::string& name, std::span<const uint8_t> arguments);
     void runHere(const Call& call);
+    bool isStranger(const Peer& sender) const; // on the host: it hasn't been accepted yet
     bool mayCall(const Peer& sender, const Node& node, int rule) const;
     void refuse(Peer& sender, std::string_view what, std::string_view why);
 
@@ -92,10 +93,14 @@ private:
     int own = HOST, caller = 0;
     std::vector<std::unique_ptr<Peer>> others;
     uint32_t lastId = 0;
-    std::unordered_map<std::string, uint32_t> names; // "/Level/Map:crack"; packets hold the numbers
+    struct Name {
+        uint32_t number = 0; // stands for the name in packets
+        uint64_t lastUse = 0;
+    };
+    std::unordered_map<std::string, Name> names; // "/Level/Map:crack"
+    uint64_t uses = 0;                           // of all names
     // Numbers of forgotten names, and the time from which another name may have them.
     std::deque<std::pair<uint32_t, int64_t>> freeNumbers;
-    size_t mostNamesBeforeForgetting = 0;
     Bytes packet;
 };
 

@@ -1,56 +1,28 @@
 // Packets contain numbers in place of names. A guest must not be able to use them up.
-#include "engine/net/Packet.h"
 #include "tests/Trip.h"
+#include "tests/session/Tapped.h"
 
 namespace {
-class Counted : public Transport { // another transport; counts what is sent, and lets the test send packets
-public:
-    explicit Counted(TransportPtr inner) : inner(std::move(inner)) {}
-    TransportKind kind() const override { return inner->kind(); }
-    bool isHost() const override { return inner->isHost(); }
-    NetFault open() override { return inner->open(); }
-    bool next(Arrival& arrival) override {
-        if (!inner->next(arrival)) return false;
-        link = arrival.link;
-        return true;
-    }
-    void send(int to, std::span<const uint8_t> packet, bool reliable) override {
-        bytes += packet.size();
-        inner->send(to, packet, reliable);
-    }
-    void cut(int to) override { inner->cut(to); }
-    void close() override { inner->close(); }
-    bool isClosed() const override { return inner->isClosed(); }
-    size_t bytes = 0;
-    int link = 0;
-
-private:
-    TransportPtr inner;
-};
-
 // Bytes that the host sends in ten seconds of a level, after a guest has called `calls` made-up operations.
 size_t trafficAfter(int calls) {
     Trip party(0);
     auto wire = [&](size_t machine, TransportPtr plain) {
         party[machine];
-        auto counted = std::make_unique<Counted>(std::move(plain));
-        Counted* known = counted.get();
-        known->isHost() ? void(Network->host(std::move(counted), ONLINE_ENET))
-                        : Network->join(std::move(counted), ONLINE_ENET);
+        auto tapped = std::make_unique<Tapped>(std::move(plain));
+        Tapped* known = tapped.get();
+        known->isHost() ? void(Network->host(std::move(tapped), ONLINE_ENET))
+                        : Network->join(std::move(tapped), ONLINE_ENET);
         party.seconds(1);
         return known;
     };
-    Counted* host = wire(0, party.road->host());
-    Counted* guest = wire(party.join(), party.road->client());
+    Tapped* host = wire(0, party.road->host());
+    Tapped* guest = wire(party.join(), party.road->client());
     size_t other = party.join();
     party.seconds(1);
     int to = party.id(other);
     for (int i = 0; i < calls; ++i) {
-        Bytes packet;
-        putNumber(packet, uint32_t(to)), putNumber(packet, 0),
-            putText(packet, "/Network:a" + std::to_string(i));
         party[1];
-        guest->send(guest->link, packet, true);
+        guest->say(Tapped::call(to, "/Network:a" + std::to_string(i)));
         if (i % 500 == 0) party.steps(1);
     }
     party.seconds(1);

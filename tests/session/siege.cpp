@@ -12,12 +12,11 @@
 #include "systems/network/Network.h"
 #include "systems/network/OnlineLobbies.h"
 #include "tests/Game.h"
-#include "tests/Heap.h"
 #include "tests/net/Knock.h"
+#include "tests/session/Load.h"
 #include "tests/session/Nonsense.h"
 #include "tool/departure/Departure.h"
 #include <arpa/inet.h>
-#include <ctime>
 #include <filesystem>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -118,22 +117,6 @@ private:
     Random dice;
     Knock knock;
     TransportPtr way;
-};
-
-struct Load : Heap {
-    double slowestStep = 0; // seconds of the program's own work, however busy the machine is
-    template <class Work> void measure(Work work) {
-        double start = seconds();
-        work();
-        slowestStep = std::max(slowestStep, seconds() - start);
-    }
-
-private:
-    static double seconds() {
-        timespec time{};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
-    }
 };
 
 size_t openFiles() {

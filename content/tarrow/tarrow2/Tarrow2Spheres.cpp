@@ -22,6 +22,7 @@
 
 namespace {
 constexpr double START_SPEED = 150;
+constexpr size_t MOST_IN_FLIGHT = 100; // more spheres than anybody can shoot and split in time
 } // namespace
 
 // ---- loading ----
@@ -90,7 +91,6 @@ Pinball* Tarrow2::makePinball(int64_t UID) {
     std::erase_if(pinballs, &Weak<Pinball>::gone);
     if (std::ranges::any_of(pinballs, [=](auto& known) { return known && known->UID == UID; }))
         return nullptr;
-    constexpr size_t MOST_IN_FLIGHT = 100; // more than anybody can shoot and split in time
     if (pinballs.size() >= MOST_IN_FLIGHT) return net().refuse("a sphere", "too many"), nullptr;
     auto ball = makeScene<Pinball>(Pinball::SCENE);
     if (!ball) return nullptr;
@@ -173,8 +173,16 @@ void Tarrow2::putReflectArea(Vec2 place, double lifetime) {
     parent()->insert(index(), ballReflectArea.get()); // drawn behind the Tarrow
 }
 void Tarrow2::putImplosion(int64_t UID, Vec2 place, double time) {
+    // Only the host checks the upgrade, as a client may hear of it later than of the implosion.
+    if (net().isHost() && net().sender() != HOST && !implodes())
+        return net().refuse("an implosion", "the player has no such upgrade");
     bool isKnown = false;
-    tree().each<Explode>("saveable", [&](Explode& each) { isKnown |= each.pinballUID == UID; });
+    size_t running = 0;
+    tree().each<Explode>("saveable", [&](Explode& each) {
+        isKnown |= each.pinballUID == UID;
+        running += each.playerId == playerId;
+    });
+    if (running >= MOST_IN_FLIGHT) return net().refuse("an implosion", "too many");
     auto implosion = isKnown ? nullptr : makeScene<Explode>(Explode::SCENE);
     if (!implosion) return;
     implosion->playerId = playerId;

@@ -133,6 +133,7 @@ private:
     bool attemptChainJump();
 
     // ---- blades ----
+    bool hasStar() const;
     bool checkGenCanThrow() const;
     void throwKunai(bool charged);
     void networkThrowKunai(bool charged, Vec2 aim, Vec2 start);

@@ -30,6 +30,7 @@ int bought(const std::string& playerId, std::string_view upgrade, int most) {
 } // namespace
 
 bool Tarrow3::isReady(std::string_view cooldown) const { return cooldownManager->isReady(cooldown); }
+bool Tarrow3::hasStar() const { return bool(Data->ofOr(playerId, ".tarrow3.hasshuriken", false)); }
 bool Tarrow3::checkGenCanThrow() const {
     return canAct() && !isInsideKolv && !loadoutClimbingMode && !drillClimbActive;
 }
@@ -55,8 +56,7 @@ void Tarrow3::throwShuriken() {
     auto isGadget = [](auto& each) { return each && each->carryableType == "gadget"; };
     auto gadget = std::ranges::find_if(carriedCarryables, isGadget);
     if (gadget != carriedCarryables.end()) return throwCarryable(*gadget);
-    bool isKnown = bool(Data->ofOr(playerId, ".tarrow3.hasshuriken", false));
-    if (isKnown && checkGenCanThrow() && isReady("kunai_special")) return throwKunai(true);
+    if (hasStar() && checkGenCanThrow() && isReady("kunai_special")) return throwKunai(true);
     child<Sound>("EmptyBombsound")->startSound();
 }
 
@@ -69,6 +69,9 @@ void Tarrow3::throwKunai(bool charged) {
 }
 
 void Tarrow3::networkThrowKunai(bool charged, Vec2 aim, Vec2 start) {
+    // Only the host checks the upgrade, as a client may hear of it later than of the throw.
+    if (charged && net().isHost() && net().sender() != HOST && !hasStar())
+        return net().refuse("a throw", "the player has no star");
     constexpr int MOST_IN_FLIGHT = 50; // more than anybody can throw in time
     auto isOwn = [this](auto& node) {
         auto blade = as<Kunai>(node.get());
