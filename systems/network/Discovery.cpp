@@ -7,6 +7,7 @@
 #include "systems/logger/Logger.h"
 #include "systems/network/Network.h"
 #include "systems/network/PackedByteStream.h"
+#include "systems/network/SentName.h"
 #include "systems/platform/Platform.h"
 #include <algorithm>
 
@@ -17,17 +18,9 @@ const Bytes REQUEST{0, 0};
 constexpr size_t LONGEST_TEXT_LETTERS = 24;
 constexpr size_t MOST_SERVERS = 50; // no real network has more hosts: the rest are forged answers
 constexpr double SECONDS_BETWEEN_WARNINGS = 1;
-constexpr int MOST_INVALID_PACKETS_PER_FRAME = 100;
-
-// Cleans a name sent by a stranger: one line, without invisible characters or changes of writing direction.
-std::string plain(const std::string& text) {
-    auto letters = characters(text.substr(0, 1024));
-    std::erase_if(letters, [](char32_t c) {
-        return c < 0x20 || (c >= 0x7f && c < 0xa0) || (c >= 0x200b && c < 0x2010) ||
-               (c >= 0x2028 && c < 0x2030) || (c >= 0x2060 && c < 0x2070) || c == 0xfeff;
-    });
-    return firstOf(trimmed(textOf(letters)), LONGEST_TEXT_LETTERS);
-}
+// Packets that need no answer are skipped, as a flood of them could hide all others.
+constexpr int MOST_SKIPPED_PER_FRAME = 1000;
+constexpr double SECONDS_BETWEEN_ANSWERS = 0.5; // to the same player, who searches once a second
 } // namespace
 
 void DiscoveryService::onBuilt() {
@@ -72,7 +65,7 @@ void DiscoveryService::stopDiscoveryServer() {
 void DiscoveryService::frame(double dt) {
     dt /= Program::current->timeScale;
     quiet -= dt;
-    if (discoveryState == BROADCASTING) return processDiscoveryServer();
+    if (discoveryState == BROADCASTING) return processDiscoveryServer(dt);
     if (allowLocalSearch) processDiscoveryClient(dt);
     if (discoveryState == SEARCHING && GameWorld->isAllowOnlineMultiplayer()) processLobbySearch(dt);
 }
@@ -87,15 +80,13 @@ void DiscoveryService::warn(const std::string& about, const Datagram& datagram) 
     Logger->warn(about + toJson(Value(start)));
 }
 
-// ---- the local network: handles one valid packet a frame ----
+// ---- the local network: handles one packet a frame ----
 
-// The next valid packet. Skips invalid ones, as a flood of them could hide all others.
-std::optional<Datagram> DiscoveryService::nextGood(Datagrams& from, const char* complaint,
-                                                   bool (*isGood)(const Datagram&)) {
-    for (int patience = MOST_INVALID_PACKETS_PER_FRAME; patience > 0; --patience) {
+std::optional<Datagram> DiscoveryService::next(Datagrams& from,
+                                               const std::function<bool(const Datagram&)>& isWanted) {
+    for (int patience = MOST_SKIPPED_PER_FRAME; patience > 0; --patience) {
         auto datagram = from.next();
-        if (!datagram || isGood(*datagram)) return datagram;
-        warn(complaint, *datagram);
+        if (!datagram || isWanted(*datagram)) return datagram;
     }
     return {};
 }
@@ -105,15 +96,16 @@ void DiscoveryService::sendDiscoveryPacket() {
 }
 
 void DiscoveryService::processDiscoveryClient(double dt) {
-    auto isAnswer = [](const Datagram& datagram) {
-        return datagram.bytes.size() > 2 && datagram.bytes[0] == 0 && datagram.bytes[1] == 1;
+    auto isAnswer = [this](const Datagram& datagram) {
+        if (datagram.bytes.size() > 2 && datagram.bytes[0] == 0 && datagram.bytes[1] == 1) return true;
+        return warn("Invalid response packet: ", datagram), false;
     };
-    if (auto datagram = nextGood(*discoveryClient, "Invalid response packet: ", isAnswer)) {
+    if (auto datagram = next(*discoveryClient, isAnswer)) {
         auto in = PackedByteStream::fromBytes(datagram->bytes);
         in.decodeU16(); // the packet type
         LocalServer server{.ipAddress = datagram->address, .port = in.decodeU16()};
-        server.version = plain(in.decodeVar().text());
-        server.username = plain(in.decodeVar().text());
+        server.version = sentName(in.decodeVar().text(), LONGEST_TEXT_LETTERS);
+        server.username = sentName(in.decodeVar().text(), LONGEST_TEXT_LETTERS);
         if (!in.ok() || server.port == 0) return;
         auto known = std::ranges::find_if(discoveredServers, [&](const LocalServer& each) {
             return each.ipAddress == server.ipAddress && each.port == server.port;
@@ -134,10 +126,14 @@ void DiscoveryService::processDiscoveryClient(double dt) {
     enetDiscoveryTime = ENET_DISCOVERY_TIME;
 }
 
-void DiscoveryService::processDiscoveryServer() {
-    auto isRequest = [](const Datagram& datagram) { return datagram.bytes == REQUEST; };
+void DiscoveryService::processDiscoveryServer(double dt) {
     if (!discoveryServer->isOpen()) return;
-    auto datagram = nextGood(*discoveryServer, "Invalid discovery packet: ", isRequest);
+    if ((untilForgotten -= dt) <= 0) answered.clear(), untilForgotten = SECONDS_BETWEEN_ANSWERS;
+    auto isNewRequest = [this](const Datagram& datagram) {
+        if (datagram.bytes != REQUEST) return warn("Invalid discovery packet: ", datagram), false;
+        return answered.emplace(datagram.address, datagram.port).second;
+    };
+    auto datagram = next(*discoveryServer, isNewRequest);
     if (!datagram) return;
     PackedByteStream answer;
     answer.encodeU8(0);
@@ -166,9 +162,9 @@ void DiscoveryService::searchEnded(LobbySearchState next) {
 }
 void DiscoveryService::tellLobby(const Dict& data) {
     if (discoveryState != SEARCHING) return;
-    PlatformLobby lobby{plain(data.get("name").text()), data.get("id").text(),
+    PlatformLobby lobby{sentName(data.get("name").text(), LONGEST_TEXT_LETTERS), data.get("id").text(),
                         data.get("host_platform_user_id").text(), data.get("host_platform_id").text(),
-                        plain(data.get("version", "Unknown Version"))};
+                        sentName(data.get("version", "Unknown Version"), LONGEST_TEXT_LETTERS)};
     if (lobby.lobbyName.empty() && !GameWorld->devMode)
         return Logger->error("Lobby found with empty name, data: " + toJson(data));
     lobbyFound(lobby);

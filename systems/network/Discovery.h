@@ -7,6 +7,7 @@
 #pragma once
 #include "engine/net/Datagrams.h"
 #include "engine/scene/Service.h"
+#include <set>
 
 struct LocalServer {
     std::string ipAddress;
@@ -47,17 +48,21 @@ public:
 private:
     void sendDiscoveryPacket();
     void processDiscoveryClient(double dt);
-    void processDiscoveryServer();
+    void processDiscoveryServer(double dt);
     void processLobbySearch(double dt);
     void searchEnded(LobbySearchState next);
     void tellLobby(const Dict& data);
-    std::optional<Datagram> nextGood(Datagrams& from, const char* complaint, bool (*isGood)(const Datagram&));
+    static std::optional<Datagram> next(Datagrams& from,
+                                        const std::function<bool(const Datagram&)>& isWanted);
     void warn(const std::string& about, const Datagram& datagram);
 
     bool allowLocalSearch = true;
     std::unique_ptr<Datagrams> discoveryServer, discoveryClient;
     // Seconds until the next search in the local network, the next one for lobbies, and the next warning.
     double enetDiscoveryTime = 0, lobbyDiscoveryTime = 0, quiet = 0;
+    std::set<std::pair<std::string, int>>
+        answered;              // addresses and ports of players, until `untilForgotten` is 0
+    double untilForgotten = 0; // seconds
 };
 
 inline Service<DiscoveryService> Discovery;

@@ -13,6 +13,7 @@
 #include "systems/network/Network.h"
 #include "systems/network/PackedByteStream.h"
 #include "systems/network/Rights.h"
+#include "systems/network/SentName.h"
 #include "systems/platform/CloudServices.h"
 #include "systems/platform/Platform.h"
 #include <ranges>
@@ -55,6 +56,11 @@ bool isDevice(int id) { return id >= -1 && id <= 127; }
 
 // While a run lasts, the number of Tarrows is fixed.
 bool isRunning() { return StageManager->isInLevel() || StageManager->isInLanding(); }
+// In a run, only the host changes the roles of players.
+bool mayChangeRoles() {
+    if (!isRunning() || callsItself() || caller() == HOST) return true;
+    return net().refuse("a new role", "the run has begun"), false;
+}
 bool hasTarrow(int player) {
     return std::ranges::any_of(Level->loadout->tarrowTemplates, [player](auto& tarrow) {
         return Utils::encodePlayerId(tarrow->playerId) == player;
@@ -62,9 +68,9 @@ bool hasTarrow(int player) {
 }
 
 std::string named(const std::string& text) {
-    std::string name = firstOf(text, LONGEST_NAME_LETTERS);
-    if (name.size() < text.size()) net().refuse("the end of a name", "too long");
-    return name;
+    if (firstOf(text, LONGEST_NAME_LETTERS).size() < text.size())
+        net().refuse("the end of a name", "too long");
+    return sentName(text, LONGEST_NAME_LETTERS);
 }
 
 // With two teams, a new player joins the team with fewer Tarrows, unless that team is closed.
@@ -255,13 +261,14 @@ void LobbyService::updateColor(int playerId, int colorId) {
     memberColorUpdated(member);
 }
 void LobbyService::updateTeamId(int playerId, int teamId) {
+    if (!mayChangeRoles()) return;
     auto member = firstOf(members, [=](Member& m) { return m.playerId == playerId; });
     if (member) member->teamId = teamId;
 }
 void LobbyService::updateMember(int peerId, int deviceId, int playerId, int teamId, int tarrowId, int colorId,
                                 int skinId) {
     auto member = getMember(peerId, deviceId);
-    if (!member) return;
+    if (!member || !mayChangeRoles()) return;
     auto other = firstOf(members, [=](Member& m) { return m.playerId == playerId; });
     // A client may only change its own players.
     if (other && other != member && !callsItself() && caller() != HOST)

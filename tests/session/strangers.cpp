@@ -1,7 +1,9 @@
 // One player's machine sends nonsense, says nothing or is too slow. The others must be able to play on.
 #include "content/map/chamber/Chamber.h"
+#include "engine/net/Datagrams.h"
 #include "engine/net/Net.h"
 #include "game/Tarrows.h"
+#include "systems/network/Discovery.h"
 #include "systems/network/Lobby.h"
 #include "tests/Trip.h"
 #include "tests/session/Told.h"
@@ -117,6 +119,51 @@ TEST_CASE("a client takes no chamber that lies outside its mine: its cable would
     party.seconds(2);
     party[1];
     tree().each<Chamber>("chamber", [](Chamber& each) { CHECK(each.coord.x < 1000); });
+}
+
+TEST_CASE("a player's name takes one line, whatever its machine sends") {
+    Trip party(1);
+    REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
+    party[1];
+    addPlayer(7, "\nAnna\n\u202e\nB. ", -1);
+    party.seconds(2);
+    for (size_t machine : {0, 1}) {
+        party[machine];
+        REQUIRE(Lobby->members.size() == 3);
+        CHECK(Lobby->members[2]->platformUserName == "AnnaB.");
+    }
+}
+
+TEST_CASE("a player finds a host in the network while another machine searches a thousand times a second") {
+    Trip party(0);
+    int port = Discovery->discoveryPort = Datagrams().port();
+    Discovery->startDiscoveryServer();
+    Datagrams loud, player;
+    int answers = 0;
+    for (int second = 0; second < 10; ++second) {
+        player.send("127.0.0.1", port, {0, 0});
+        for (int frame = 0; frame < 60; ++frame) {
+            for (int i = 0; i < 17; ++i) loud.send("127.0.0.1", port, {0, 0});
+            party.steps(1);
+            while (player.next()) ++answers;
+        }
+    }
+    CHECK(answers == 10);
+}
+
+TEST_CASE("a guest can't change its team once a run has begun") {
+    Trip party(1);
+    party.setOff();
+    party[1];
+    int player = Lobby->members.back()->playerId;
+    remote(Lobby.get(), &LobbyService::updateTeamId, player, 2).toHost();
+    remote(Lobby.get(), &LobbyService::updateMember, net().ownId(), Lobby->members.back()->deviceId, player,
+           2, 1, 0, 0)
+        .toHost();
+    party.steps(5);
+    party[0];
+    CHECK(Lobby->members.back()->playerId == player);
+    CHECK(Lobby->members.back()->teamId == 1);
 }
 
 TEST_CASE("one guest can't take all places of a hall") {
