@@ -1,6 +1,8 @@
 #include "engine/render/Pixels.h"
 #include <algorithm>
 #include <png.h>
+#include <span>
+#include <zlib.h>
 
 namespace {
 constexpr int LARGEST_SIDE_PIXELS = 16384;
@@ -28,6 +30,25 @@ std::optional<Vec2i> sizeOfPng(const Bytes& png) {
     png_image_free(&header);
     if (!isPicture) return {};
     return Vec2i(int(header.width), int(header.height));
+}
+
+// The file consists of blocks, each with its length, type, data and checksum. The last one is empty.
+bool isWholePng(const Bytes& png) {
+    constexpr size_t SIGNATURE_BYTES = 8, BYTES_BESIDE_DATA = 12;
+    if (!sizeOfPng(png)) return false;
+    auto number = [&](size_t at) {
+        return uint32_t(png[at]) << 24 | uint32_t(png[at + 1]) << 16 | uint32_t(png[at + 2]) << 8 |
+               png[at + 3];
+    };
+    for (size_t at = SIGNATURE_BYTES; at + BYTES_BESIDE_DATA <= png.size();) {
+        size_t length = number(at);
+        if (length > png.size() - at - BYTES_BESIDE_DATA) return false;
+        auto typeAndData = std::span(png).subspan(at + 4, length + 4);
+        if (crc32_z(0, typeAndData.data(), typeAndData.size()) != number(at + 8 + length)) return false;
+        if (std::ranges::equal(typeAndData, std::string_view("IEND"))) return true;
+        at += length + BYTES_BESIDE_DATA;
+    }
+    return false;
 }
 
 std::optional<Image> Image::fromPng(const Bytes& png) {

@@ -3,5 +3,8 @@
 #pragma once
 #include "engine/render/Texture.h"
 
-Image pixelsOf(const Texture& texture);           // reads the file each time
-std::optional<Vec2i> sizeOfPng(const Bytes& png); // none if it is no picture that `Image::fromPng` would read
+Image pixelsOf(const Texture& texture); // reads the file each time
+std::optional<Vec2i>
+sizeOfPng(const Bytes& png); // from the head of the file; none if it is no usable picture
+// True if the picture can be read. Unpacks nothing, as a small file may hold a picture of 64 MB.
+bool isWholePng(const Bytes& png);

@@ -57,8 +57,6 @@ bool areRules(const std::string& text) {
                               : inside.ends_with(':') && inside.size() > 1;
     });
 }
-// True for a .png file whose picture isn't too large.
-bool isPicture(const Bytes& png) { return sizeOfPng(png).has_value(); }
 bool isWhole(Kind kind, const std::string& path, const Bytes& bytes) {
     std::string text = textOf(bytes);
     TextFault fault;
@@ -67,7 +65,7 @@ bool isWhole(Kind kind, const std::string& path, const Bytes& bytes) {
     case Kind::Texts: return text.starts_with("keys,") && std::ranges::count(text, '"') % 2 == 0;
     case Kind::Scene: return !fromYaml(text, &fault).isNone();
     case Kind::Sound: return text.starts_with("OggS");
-    case Kind::Picture: return path.ends_with(".png") ? isPicture(bytes) : !fromJson(text, &fault).isNone();
+    case Kind::Picture: return path.ends_with(".png") ? isWholePng(bytes) : !fromJson(text, &fault).isNone();
     default: return true;
     }
 }

@@ -1,6 +1,7 @@
 // The game reads the whole folder of mods at each start, also those that are off. It must start with any
 // content, and list it.
 #include "systems/modding/Mods.h"
+#include "engine/render/Image.h"
 #include "tests/io/temporary.h"
 #include <functional>
 #include <sys/stat.h>
@@ -12,6 +13,8 @@ TEST_CASE("no content of the mods folder keeps the game from starting, and broke
         doubles += "a" + own + ": &a" + own + " [*a" + last + ", *a" + last + "]\n";
     }
     std::string picture = std::string("\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\x40\0\0\0\x40\0", 24) + "\x08\x06";
+    Bytes damaged = Image(8, 8).toPng();
+    damaged[damaged.size() / 2] ^= 1;
     const std::string manifest = R"({"id": "anna-bad"})", deep(1'000'000, '[');
     auto mod = [](const std::string& told, const char* file, const std::string& text) {
         return [=](const Folder& player) {
@@ -31,6 +34,7 @@ TEST_CASE("no content of the mods folder keeps the game from starting, and broke
         {"an endlessly deep table", mod(manifest, "content/a.json", deep)},
         {"an endlessly deep manifest", mod(deep, "content/a.yaml", "class: Node")},
         {"a picture that would take a gigabyte", mod(manifest, "content/a.png", picture)},
+        {"a damaged picture", mod(manifest, "content/a.png", std::string(damaged.begin(), damaged.end()))},
         {"an empty archive", [](const Folder& player) { player.writeText("mods/bad.zip", ""); }},
         {"a pipe", [](const Folder& player) { mkfifo(player.fullPath("mods/bad.zip").c_str(), 0644); }},
         {"a link to itself",
