@@ -10,6 +10,7 @@
 #include "systems/style/Style.h"
 #include <algorithm>
 #include <chrono>
+#include <iostream>
 #include <unistd.h>
 
 static int play(int count, char** arguments) {
@@ -20,6 +21,11 @@ static int play(int count, char** arguments) {
     auto store = std::ranges::find(words, "--store"); // friends in a trial store have folders of their own
     if (words.end() - store > 2 && store[2].find('/') == std::string::npos) home += " " + store[2];
     Files files = Files::besideProgram(home);
+    if (!files.game.exists("game/Game.yaml")) {
+        std::cerr << "Kolv's files are missing in " << files.game.root()
+                  << ". Start the game with ./play in the folder of the project.\n";
+        return 1;
+    }
     Mods mods(files.player);
     Files laid = scene.empty() ? mods.over(files) : files;
     // A developer's scene may write to the project. Mods are off there, as they would catch what it writes.
