@@ -37,14 +37,24 @@ double MultiplayerLoadoutCamera::hallZoom() const {
     constexpr double ON_SPLIT_SCREEN = 0.75;
     return GameWorld->goalCameraZoomLoadout * (Tarrows->isSplitScreen ? ON_SPLIT_SCREEN : 1);
 }
+const Rect* MultiplayerLoadoutCamera::sharedPart() {
+    constexpr double HALF_WALL = 12;
+    static const Rect PARTS[] = {{{-540, 168}, {288, 216}}, // the settings of the mode
+                                 {{-228, 168}, {456, 216}}, // modes and Tarrows
+                                 {{252, 168}, {336, 216}},  // Kolvs, gadgets and pets
+                                 {{616, 168}, {336, 216}},  // those of the second team
+                                 {{228, 408}, {384, 168}}}; // rewards
+    auto part = std::ranges::find_if(PARTS, [](const Rect& each) {
+        return std::ranges::all_of(Tarrows->local.getAll(), [area = each.grown(HALF_WALL)](Tarrow* tarrow) {
+            return area.contains(tarrow->position());
+        });
+    });
+    return part == std::end(PARTS) ? nullptr : part;
+}
 Vec2 MultiplayerLoadoutCamera::goal() const {
-    auto placeOf = [](Node2D* node) {
-        return node->shownGlobalTransform(Program::current->shareOfStep()).position;
-    };
-    Rect players(placeOf(targetNode()), {});
-    if (!Tarrows->isSplitScreen)
-        for (Tarrow* tarrow : Tarrows->local.getAll()) players = players.expanded(placeOf(tarrow));
-    return players.centre();
+    const Rect* part = Tarrows->isLocalMultiplayer() && !Tarrows->isSplitScreen ? sharedPart() : nullptr;
+    return part ? part->centre()
+                : targetNode()->shownGlobalTransform(Program::current->shareOfStep()).position;
 }
 
 // In short steps, as `follow` looks no further than the next one: with long frames the view would end up

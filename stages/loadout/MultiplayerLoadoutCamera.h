@@ -1,5 +1,5 @@
-// The camera of a player in the hall. It follows the Tarrow, or all players who share the view, but stops at
-// the edge of the revealed area.
+// The camera of a player in the hall. It follows the Tarrow, or shows the part of the hall in which several
+// players are together, but stops at the edge of the revealed area.
 // While the player sits in the Kolv, it shows the monsters.
 #pragma once
 #include "game/CameraBase.h"
@@ -12,6 +12,8 @@ public:
     double zoomSpeed = 2;    // seconds for a change of the zoom
     void watch(CameraTarget* followed) override;
     void zoomTo(double zoomStage);
+    // The part of the hall in which all players of this machine are, or nullptr. One view shows it whole.
+    static const Rect* sharedPart();
     void frame(double dt) override;
 
 private:

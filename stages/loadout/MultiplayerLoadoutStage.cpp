@@ -16,6 +16,7 @@
 #include "stages/loadout/LoadoutChoices.h"
 #include "stages/loadout/LoadoutPanels.h"
 #include "stages/loadout/MonstersMock.h"
+#include "stages/loadout/MultiplayerLoadoutCamera.h"
 #include "stages/loadout/StartRunArea.h"
 #include "systems/Utils.h"
 #include "systems/audio/Audio.h"
@@ -164,23 +165,11 @@ void MultiplayerLoadoutStage::catchUp(const Client& client) {
 
 // ---- the view: one for all players of this machine while they are in the same part of the hall ----
 
-// All panels of a part fit into one view.
-bool MultiplayerLoadoutStage::arePlayersTogether() {
-    constexpr float WALLS_X[] = {-240, 240, 600}, WALLS_Y[] = {156, 396};
-    auto partOf = [&](Tarrow* tarrow) {
-        Vec2 place = tarrow->position();
-        return std::pair(std::ranges::lower_bound(WALLS_X, place.x),
-                         std::ranges::lower_bound(WALLS_Y, place.y));
-    };
-    auto& local = Tarrows->local.getAll();
-    return std::ranges::all_of(local, [&](Tarrow* each) { return partOf(each) == partOf(local[0]); }) &&
-           !Tarrows->local.oneInsideStation();
-}
-
 void MultiplayerLoadoutStage::frame(double dt) {
     constexpr double UNTIL_MERGED_SECONDS = 1;
     Super::frame(dt);
-    secondsTogether = arePlayersTogether() ? secondsTogether + dt : 0;
+    secondsTogether =
+        !Tarrows->isLocalMultiplayer() || MultiplayerLoadoutCamera::sharedPart() ? secondsTogether + dt : 0;
     viewports->setMerged(secondsTogether > UNTIL_MERGED_SECONDS);
 }
 

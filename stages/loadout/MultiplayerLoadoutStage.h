@@ -56,7 +56,6 @@ protected:
     void onTarrowsChanged() override;
 
 private:
-    static bool arePlayersTogether();
     void offerOpenChoice();
     void fetchOffers(); // loads Kolvs and gadgets early, as loading one later would stop the picture
     bool takeOver(const StageData& data);

@@ -55,6 +55,11 @@ void UnlockOption::init(const std::string& id) {
     front->descendant<Label>("TypeTitleLabel")->setText(words.kind);
     front->descendant<Label>("TitleLabel")->setText(words.title);
     front->descendant<Label>("DescriptionLabel")->setText(words.text);
+
+    Vec2 card = minSize(); // some languages need more lines
+    const Sides& around = front->margins();
+    Vec2 texts = front->leastSize(card.x - around.left - around.right);
+    setMinSize(card.max({0, texts.y + around.top + around.bottom}));
 }
 
 // Only the content moves, as the row sets the position of the card itself.

@@ -32,9 +32,12 @@ bool TarrowTag::sharesColour() const {
 }
 
 // The views that show the name: not that of the Tarrow's own player, nor those of players whose Tarrow is
-// close.
+// close. But a view that players share shows all names, and players look for themselves while they have no
+// Tarrow yet.
 uint32_t TarrowTag::viewsOfName() const {
     constexpr double BESIDE_PIXELS = 30;
+    bool isViewShared = Tarrows->isLocalMultiplayer() && !Tarrows->isSplitScreen;
+    if (isViewShared || tarrow->isMovementDummy) return 1u << Const::CANVAS_LAYER_BIT_ALL;
     uint32_t views = 0;
     auto& local = Tarrows->local.getAll();
     for (size_t i = 0; i < local.size(); ++i)
