@@ -17,6 +17,7 @@
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
 #include "systems/input/InputSystem.h"
+#include "systems/options/Options.h"
 #include "tests/play/robot/Robot.h"
 #include <algorithm>
 #include <cmath>
@@ -206,13 +207,14 @@ void Robot::swing(const PrimaryWeapon& weapon) {
         hands.hold(off > 0 ? "ui_right" : "ui_left");
 }
 
-// Steers the tesla's aiming mark onto the monster. The mark rolls on without steering, so the robot stops
-// steering early. It holds the key "fire" until the charge is full and the mark is on the monster.
+// Steers the tesla's aiming mark onto the monster. Without steering the mark rolls on, except at a pad, so the
+// robot stops steering early. It holds the key "fire" until the charge is full and the mark is on the monster.
 void Robot::callLightning(const PrimaryWeapon& weapon) {
-    constexpr double ROLLING_PIXELS = 50, AIMED_PIXELS = 6, HIT_PIXELS = 18;
+    constexpr double AIMED_PIXELS = 6, HIT_PIXELS = 18;
+    const double rolling = Options->useGamepad(tarrow()->deviceId) ? 0 : 50; // pixels
     auto& tesla = *as<const Tesla>(&weapon);
     Vec2 way = foeSeenAt - tesla.reticle->globalPosition(),
-         left = way - tesla.reticle->currentMoveDirection * ROLLING_PIXELS;
+         left = way - tesla.reticle->currentMoveDirection * rolling;
     if (std::fabs(left.x) > AIMED_PIXELS) hands.hold(left.x < 0 ? "ui_left" : "ui_right");
     if (std::fabs(left.y) > AIMED_PIXELS) hands.hold(left.y < 0 ? "ui_up" : "ui_down");
     if (!foe || tesla.shotCharge < tesla.maxCharge || way.length() > HIT_PIXELS)
