@@ -302,13 +302,18 @@ void LoadoutChoices::setLoadout(const Loadout& stored) const {
     dealTeams();
 }
 
-// The miner variant of prestige has no monsters, so gadgets that only fight would be useless.
+// Gadgets that only fight are useless in runs without monsters.
 bool LoadoutChoices::standsIdle(std::string_view gadgetId) {
     auto& config = Level->loadout->modeConfig;
+    const std::string& mode = Level->loadout->modeId;
+    bool isPeaceful = mode == Const::MODE_PRESTIGE &&
+                      config.get(Const::MODE_CONFIG_PRESTIGE_VARIANT) == Value(Const::MODE_PRESTIGE_MINER);
+    if (traitOf(mode, "runmodifiers"))
+        for (auto& id : config.get(Const::MODE_CONFIG_WORLDMODIFIERS).as<Ids>())
+            if (auto rule = Data->find(Data->worldModifiers, id))
+                isPeaceful |= holds(rule->more.get("eraseupgradelimits").as<Ids>(), "hostile");
     auto gadget = Data->find(Data->gadgets, gadgetId);
-    return Level->loadout->modeId == Const::MODE_PRESTIGE &&
-           config.get(Const::MODE_CONFIG_PRESTIGE_VARIANT) == Value(Const::MODE_PRESTIGE_MINER) && gadget &&
-           holds(gadget->limit, "hostile");
+    return isPeaceful && gadget && holds(gadget->limit, "hostile");
 }
 void LoadoutChoices::adjustPrimaryGadgetForLoadout() {
     for (auto& kolv : Level->loadout->kolvs)

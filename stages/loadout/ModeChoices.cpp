@@ -137,6 +137,7 @@ void LoadoutChoices::runModifierSelected(std::string id, bool isOn) {
     if (!allows("a special rule", traitOf(Level->loadout->modeId, "runmodifiers") && isKnown)) return;
     networkSound(isOn ? "loadout_modifier_selected" : "loadout_modifier_deselected");
     list(std::string(Const::MODE_CONFIG_WORLDMODIFIERS), id, isOn);
+    adjustPrimaryGadgetForLoadout();
     updateClientLoadout();
 }
 
