@@ -1,6 +1,7 @@
 #include "content/kolv/spycam/SpyCam.h"
 #include "content/hud/Hud.h"
 #include "content/hud/HudElement.h"
+#include "content/kolv/station/StationPopup.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/view/PlayerCanvas.h"
 #include "content/view/ViewportContainer.h"
@@ -66,6 +67,7 @@ bool SpyCam::useHit(Tarrow* tarrow) {
     auto keys = make<SpyCamInputProcessor>();
     keys->station = this, keys->deviceId = tarrow->deviceId;
     keys->popup = showOtherHud(*tarrow);
+    keys->hints = showKeys(*tarrow);
     left.connect(keys, &SpyCamInputProcessor::leave);
     tarrow->leaving.connect(keys, &SpyCamInputProcessor::leave);
     keys->integrate(Level->stage);
@@ -80,6 +82,15 @@ bool SpyCam::useHit(Tarrow* tarrow) {
 Hud* SpyCam::ownHud() const {
     PlayerCanvas* canvas = canvasOf(tarrowInStation);
     return canvas ? canvas->getHud() : nullptr;
+}
+
+StationMenu* SpyCam::showKeys(const Tarrow& tarrow) {
+    PlayerCanvas* canvas = canvasOf(&tarrow);
+    if (!canvas) return nullptr;
+    auto hints = makeScene<StationPopup>("content/kolv/station/StationPopup");
+    for (auto unused : {"Battle", "Upgrades"}) hints->descendant<Control>(unused)->hide();
+    canvas->addPopup(hints);
+    return hints;
 }
 
 // Shows the other team's HUD. It leaves the group "hud", so that upgrades add their elements only to the
@@ -121,17 +132,19 @@ void SpyCam::becomeFree() {
 
 void SpyCamInputProcessor::handleStart() {
     if (popup) popup->after(HUD_DELAY_SECONDS, [hud = popup] { fade(*hud, 1); });
+    if (hints) hints->moveIn(true);
 }
 void SpyCamInputProcessor::giveUpSeat() {
     if (popup) {
         fade(*popup, 0);
         popup->after(FADE_SECONDS, [hud = popup] { hud->free(); });
     }
+    if (hints) hints->moveOut(true);
     if (station) station->exitStation();
 }
 bool SpyCamInputProcessor::buttonEvent(const InputEvent& event) {
     if (justPressed(event, "escape") || justPressed(event, "cheats")) return false;
-    if (justPressed(event, "ui_cancel")) {
+    if (justPressed(event, "ui_cancel") || justPressed(event, "ui_down")) {
         Audio->sound("gui_cancel");
         desintegrate();
     }

@@ -8,6 +8,7 @@
 #include "game/Owned.h"
 
 class Hud;
+struct StationMenu;
 class VirtualCameraTarget;
 
 class SpyCam : public Node2D, public Owned, public Seat, public UsedByTarrows {
@@ -28,6 +29,7 @@ public:
 private:
     std::string otherTeam() const { return teamId == "team1" ? "team2" : "team1"; }
     Hud* showOtherHud(const Tarrow& tarrow) const;
+    static StationMenu* showKeys(const Tarrow& tarrow);
     Hud* ownHud() const;
     void becomeFree();
     Weak<Tarrow> tarrowInStation;
@@ -41,6 +43,7 @@ class SpyCamInputProcessor : public SeatInputProcessor { // all that the player 
 public:
     Weak<SpyCam> station;
     Weak<Hud> popup; // the other team's HUD
+    Weak<StationMenu> hints;
 
     void handleStart() override;
     bool buttonEvent(const InputEvent& event) override;
