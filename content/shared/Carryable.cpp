@@ -45,7 +45,7 @@ void Carryable::onBuilt() {
 }
 
 void Carryable::onReady() {
-    if (UID == -1) UID = int(Program::current->random.whole() >> 20);
+    if (UID == -1) UID = int(Program::current->random.whole() >> 16);
     for (Node2D* sprite : {focusSprite, carrySprite})
         if (sprite) sprite->hide();
     if (carrySprite && isCarried()) carrySprite->show();

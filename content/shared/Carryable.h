@@ -31,7 +31,7 @@ public:
     Node2D *focusSprite = nullptr, *carrySprite = nullptr;
 
     // ---- identity ----
-    int UID = -1;         // 0 to 4095, the same on all peers
+    int UID = -1;         // 0 to 65535, the same on all peers
     bool isLocal = false; // exists only on this peer
     const std::string& teamId() const { return team; }
     virtual void setTeam(const std::string& teamId) { team = teamId; }

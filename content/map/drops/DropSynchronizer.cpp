@@ -14,7 +14,7 @@
 REGISTER(DropSynchronizer, c) {}
 
 namespace {
-constexpr int UID_BIT_SIZE = 12, ROTATION_BIT_SIZE = 9, POSITION_BIT_SIZE = 26, VELOCITY_BIT_SIZE = 23;
+constexpr int UID_BIT_SIZE = 16, ROTATION_BIT_SIZE = 9, POSITION_BIT_SIZE = 26, VELOCITY_BIT_SIZE = 23;
 constexpr double POSITION_FACTOR = 1000, Y_POSITION_SHIFT = 100, VELOCITY_FACTOR = 10000;
 constexpr double STILL_SPEED = 0.001; // pixels a second
 // A drop at rest is checked only once in this time. That is early enough, as drops are sent long before they

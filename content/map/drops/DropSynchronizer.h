@@ -7,7 +7,7 @@
 class DropSynchronizer : public Synchronizer {
     NODE(DropSynchronizer, Synchronizer)
 public:
-    static constexpr int SYNC_DROP_COUNT_PER_FRAME = 32, DELTA_STREAM_SIZE = 15;
+    static constexpr int SYNC_DROP_COUNT_PER_FRAME = 32, DELTA_STREAM_SIZE = 16;
 
     void watch(Carryable* drop); // called on the host
     void forget(int uid);

@@ -31,7 +31,7 @@ Carryable* Drops::getDrop(int uid) const {
 }
 int Drops::getCarryableId() {
     for (int draw = 0; draw < MOST_UID_DRAWS; ++draw)
-        if (int uid = int(Program::current->random.whole() >> 20); !hasDrop(uid)) return uid;
+        if (int uid = int(Program::current->random.whole() >> 16); !hasDrop(uid)) return uid;
     Logger->error("Failed to create an unused drop ID");
     return -1;
 }
