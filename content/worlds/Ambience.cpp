@@ -34,8 +34,9 @@ void Ambience::frame(double) {
         if (auto place = as<Worldd>(world)) play(place->ambience(), inside && !close);
 
     Map* map = Level->map;
-    Tarrow* first = Tarrows->first();
-    if (!runs || !map || !first || !Tarrows->local.oneInsideMine()) return Audio->playMineAmbience("", 0);
-    Vec2i coord = map->getTileCoord(first->globalPosition());
+    auto& players = Tarrows->local.getAll();
+    auto miner = std::ranges::find_if(players, [](Tarrow* tarrow) { return !tarrow->isInsideKolv; });
+    if (!runs || !map || miner == players.end()) return Audio->playMineAmbience("", 0);
+    Vec2i coord = map->getTileCoord((*miner)->globalPosition());
     Audio->playMineAmbience(map->getBiomeOfCoord(coord), map->getLayerOfCoord(coord));
 }

@@ -52,6 +52,6 @@ void BigTick::handleFullStun() {
 }
 void BigTick::resumeAfterStagger() {
     if (below != Below::NO) return;
-    if (phase == Phase::JUMP) receiveDamage = 99;
+    if (phase == Phase::JUMP) receiveDamage = deadlyDamage(); // it was hit in the air
     animation(phase == Phase::EXPLODE ? "explode" : "walk");
 }

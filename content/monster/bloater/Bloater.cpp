@@ -76,6 +76,9 @@ void Bloater::record(Record& r) {
     Super::record(r);
     bool right = Utils::getSideBoolFromString(side);
     r.choice(phase, SHRIVEL), r.flag(right), r.vector(middle), r.byte(larvae), r.real(swollen);
+    for (auto part : {head, tail})
+        r.reads ? Utils::decodeAnimatedSprite2dState(r.bytes, *part)
+                : Utils::encodeAnimatedSprite2dState(r.bytes, *part);
     side = Utils::getSideStringFromBool(right);
     if (!r.reads) return;
     heard = currentHealth;

@@ -22,7 +22,6 @@ constexpr double SHORTEST_WALK = 24, LONGEST_WALK = 48;
 constexpr double WANDER_POSITION_OFFSET = 5; // pixels; a larger offset would put a goblin into a wall
 constexpr double FALLING_SPEED = 50;         // pixels a second; a faster drop counts as falling
 
-bool isOre(const Tile& tile) { return tile.type == "iron" || tile.type == "sand" || tile.type == "water"; }
 // The tile of a cell; none if the tile is about to break, has plants or worms on it, or if a seed is to take
 // root in it.
 Tile* standingTile(Vec2i cell, const std::string& teamId) {
@@ -37,6 +36,10 @@ int cheapest(const std::vector<int>& surfaces, const SurfacePathfinding::Ways& w
     return best;
 }
 } // namespace
+
+bool GoblinTaskManager::isOre(const Tile& tile) {
+    return tile.type == "iron" || tile.type == "sand" || tile.type == "water";
+}
 
 // ---- tasks that are taken ----
 

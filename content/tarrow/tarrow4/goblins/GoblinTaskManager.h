@@ -9,6 +9,7 @@ class Carryable;
 class Goblin;
 class GoblinBurrow;
 class Goblins;
+class Tile;
 
 class GoblinTaskManager {
 public:
@@ -21,6 +22,7 @@ public:
     bool sendHome(Goblin& goblin);
     void sendForAWalk(Goblin& goblin);
     bool isOccupied(Vec2i cell, const Goblin* asking) const;
+    static bool isOre(const Tile& tile);
     static bool isFree(const Carryable& drop); // goblins may take it, also from carriers that allow it
 
 private:

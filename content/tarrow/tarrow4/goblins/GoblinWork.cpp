@@ -149,7 +149,8 @@ void Goblin::goToTile(bool hasArrived, double dt) {
 void Goblin::mine(double dt) {
     bool isHost = Network->isServer();
     Tile* tile = targetTile ? Level->map->getTile(*targetTile) : nullptr;
-    if (isHost && (!tile || tile->health <= 0)) {
+    bool isSpent = !tile || tile->health <= 0 || (!isSquadGoblin && !GoblinTaskManager::isOre(*tile));
+    if (isHost && isSpent) {
         lastMined = targetTile;
         home->navigator.rebuildSoon();
         return requestTask();
