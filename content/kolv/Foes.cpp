@@ -1,5 +1,11 @@
 #include "content/kolv/Foes.h"
+#include "engine/physics/Collider.h"
 #include "game/Level.h"
+
+Hittable* foeOf(std::string_view teamId, Collider* area) {
+    auto monster = area && area->isIn("monster") ? as<Hittable>(area) : nullptr;
+    return monster && monster->canBeHit() && monster->attacks(teamId) ? monster : nullptr;
+}
 
 WaveDirector* WaveDirector::of(std::string_view teamId) {
     auto found = Level->monstersByTeamId.find(teamId);

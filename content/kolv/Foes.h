@@ -6,6 +6,8 @@
 #include <string_view>
 #include <vector>
 
+class Collider;
+
 // The drawing order of monsters and gadgets that appear in front of the hull, but behind the shield.
 constexpr int IN_FRONT = 6;
 
@@ -25,9 +27,15 @@ struct Hittable {
     virtual ~Hittable() = default;
     virtual int64_t monsterId() const = 0; // the same on all peers
     virtual bool canBeHit() const = 0;
+    virtual bool attacks(std::string_view /*teamId*/) const { return true; }
     virtual Vec2 getCenter() const = 0;
+    virtual double deadlyDamage() const { return 1e9; } // of a hit that kills it under the rules of this run
     virtual void hit(const std::string& source, double damage, double stun, bool immediateStun = false) = 0;
 };
+
+// The monster to which the area belongs, if the team fights it and can hit it now. All weapons and gadgets find their targets with
+// this function, as in versus each team fights only the monsters that attack its own Kolv.
+Hittable* foeOf(std::string_view teamId, Collider* area);
 
 // Protection of a Kolv: its child named "Shield".
 struct Guard {

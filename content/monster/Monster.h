@@ -42,11 +42,12 @@ public:
     double headCount = 1;
     bool inOriginalSpawnPlan = false;
     int64_t monsterId() const override { return UID; }
+    bool attacks(std::string_view team) const override { return team == teamId; }
 
     // ---- hits ----
     static constexpr double STUN_LVL = 10000; // level of a sustained stun that no other one replaces
-    double damageTaken = 1;      // factor for the damage of all hits; drones change it on the host
-    double deadlyDamage() const; // of a hit that kills it under the rules of this run
+    double damageTaken = 1; // factor for the damage of all hits; drones change it on the host
+    double deadlyDamage() const override;
     void hit(const std::string& source, double damage, double stun, bool immediateStun = false) override;
     void sustainStun(double level, double time);
     void clearStun() { goalStunIntensity = stunSustainSeconds = stunSustainLevel = 0; }

@@ -71,7 +71,7 @@ void MonsterProjectile::setToDamageMonsters() {
     quit(teamId + "-projectile");
 }
 void MonsterProjectile::touch(Area* area) {
-    auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr;
+    auto monster = foeOf(teamId, area);
     if (!flying || !monster) return;
     hurt(*monster);
     kolvAcceptsDamage();

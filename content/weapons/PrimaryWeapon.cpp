@@ -1,6 +1,5 @@
 #include "content/weapons/PrimaryWeapon.h"
 #include "content/kolv/Foes.h"
-#include "content/monster/Monster.h"
 #include "engine/net/Net.h"
 #include "engine/render/Texture.h"
 #include "systems/Utils.h"
@@ -44,7 +43,6 @@ bool PrimaryWeapon::steerToPointer(Vec2 mouseGlobal, const Node2D& barrel, doubl
 
 void PrimaryWeapon::hitMonster(Hittable* monster, std::string source, double damage, double stun) {
     if (!isMine()) return;
-    if (auto known = as<Monster>(monster); known && known->teamId != teamId) return; // attacks the other Kolv
     monster->hit(source, damage, stun);
     if (!monster->canBeHit() || Network->isServer()) return;
     int64_t uid = monster->monsterId();

@@ -98,12 +98,10 @@ void Chainsaw::raise(double height, double share) {
 
 // ---- battle ----
 
-std::vector<Hittable*> Chainsaw::inside(const Area& area) {
+std::vector<Hittable*> Chainsaw::inside(const Area& area) const {
     std::vector<Hittable*> found;
     for (auto each : area.areas())
-        if (auto monster = each->isIn("monster") ? as<Hittable>(each) : nullptr;
-            monster && monster->canBeHit())
-            found.push_back(monster);
+        if (auto monster = foeOf(teamId, each)) found.push_back(monster);
     return found;
 }
 

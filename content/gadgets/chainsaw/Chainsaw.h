@@ -33,7 +33,7 @@ private:
     void saw(const std::vector<Hittable*>& caught, double dt);
     void changeDirection();
     void raise(double height, double share);
-    static std::vector<Hittable*> inside(const Area& area);
+    std::vector<Hittable*> inside(const Area& area) const;
 
     AnimatedSprite* sprite = nullptr;
     Area *teeth = nullptr, *feeler = nullptr;

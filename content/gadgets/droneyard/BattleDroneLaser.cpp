@@ -38,7 +38,7 @@ void BattleDroneLaser::physicsStep(double dt) {
 }
 
 void BattleDroneLaser::touch(Area* area) {
-    auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr;
+    auto monster = target ? foeOf(target->teamId, area) : nullptr;
     if (!flying || !monster) return;
     if (Network->isServer()) monster->hit("droneyardbattlegrid", damage, STUN);
     sprite->setScale(Vec2::ONE);

@@ -72,7 +72,7 @@ void KolvArmor::countDamage(double health, double before) {
     damageReceived = DAMAGE_COUNT_IN_PULSE;
     double duration = Data->ofOr(teamId, ".kolvarmor.pulsestunduration", 4).real();
     for (auto area : reach->areas())
-        if (auto monster = as<Monster>(area)) monster->sustainStun(STUN, duration);
+        if (auto monster = as<Monster>(foeOf(teamId, area))) monster->sustainStun(STUN, duration);
     synchronizer->networkRpc(remote(this, &KolvArmor::pulse), HERE_TOO);
 }
 void KolvArmor::pulse() {

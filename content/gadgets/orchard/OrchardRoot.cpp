@@ -42,10 +42,8 @@ void OrchardRoot::physicsStep(double dt) {
 void OrchardRoot::lookForCatch() {
     if (!Network->isServer()) return;
     for (Area* area : areas()) {
-        auto monster = area->isIn("monster") ? as<Monster>(area) : nullptr;
-        if (!monster || monster->size != Const::MONSTER_MEDIUM || !monster->canBeHit() ||
-            monster->stunLevel() <= 0)
-            continue;
+        auto monster = as<Monster>(foeOf(teamId, area));
+        if (!monster || monster->size != Const::MONSTER_MEDIUM || monster->stunLevel() <= 0) continue;
         catchMonster(monster, Data->ofOr(teamId, ".orchard.battlerootcatchduration", 0).real());
         return changed();
     }
@@ -77,6 +75,7 @@ void OrchardRoot::explode(int index, double strength) {
 }
 void OrchardRoot::burst(double strength) {
     auto blast = makeScene<Explosion>("content/gadgets/orchard/OrchardRootExplosion");
+    blast->teamId = teamId;
     blast->damage = Data->ofOr(teamId, ".orchard.battlerootexplosion", 0).real() * (1 + strength / 2);
     blast->setPosition(position());
     parent()->add(blast);

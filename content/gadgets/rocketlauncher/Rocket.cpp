@@ -79,8 +79,7 @@ double Rocket::steer(double dt) {
 
 void Rocket::touch() {
     for (Area* area : areas())
-        if (auto monster = as<Hittable>(area); monster && area->isIn("monster") && monster->canBeHit())
-            return explode(area);
+        if (foeOf(teamId, area)) return explode(area);
 }
 
 void Rocket::onGameLost() {
@@ -106,6 +105,6 @@ void Rocket::hurt(Area* touched) {
     auto caught = child<Area>("AreaDetector")->areas();
     if (!std::ranges::count(caught, touched)) caught.push_back(touched);
     for (Area* area : caught)
-        if (auto monster = as<Hittable>(area); monster && area->isIn("monster") && monster->canBeHit())
+        if (auto monster = foeOf(teamId, area))
             monster->hit("rocketlauncher", value(".rocketlauncher.damageperrocket"), STUN);
 }

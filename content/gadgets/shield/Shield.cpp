@@ -288,7 +288,7 @@ void Shield::runBlast(double dt) {
 
     std::vector<Hittable*> monsters;
     for (Area* area : blast->areas())
-        if (auto monster = as<Hittable>(area); monster && area->isIn("monster")) monsters.push_back(monster);
+        if (auto monster = foeOf(teamId, area)) monsters.push_back(monster);
     if (!monsters.empty()) zapMonsters(monsters, pause);
     if (!Network->isServer()) return;
     for (auto monster : monsters)

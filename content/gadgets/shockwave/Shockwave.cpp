@@ -71,12 +71,9 @@ void Shockwave::strike() {
     outer->child<Shape>()->setCircle(std::max(1.0, progress));
     inner->child<Shape>()->setCircle(std::max(1.0, progress - FRONT_WIDTH));
     for (Area* area : outer->areas()) {
-        auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr;
-        if (!monster || !monster->canBeHit() || inner->contains(area) ||
-            std::ranges::count(handledMonsters, area->id()))
-            continue;
+        auto monster = foeOf(teamId, area);
+        if (!monster || inner->contains(area) || std::ranges::count(handledMonsters, area->id())) continue;
         auto known = as<Monster>(area);
-        if (known && known->teamId != teamId) continue; // it attacks the other team
         handledMonsters.push_back(area->id());
         child<Sound>(tier == 0   ? "DealDamageSound"
                      : tier == 1 ? "DealDamageSound1"

@@ -58,7 +58,7 @@ void Energytrap::physicsStep(double dt) {
     lifetime -= dt;
     if (haltsMonsters())
         for (Area* each : areas())
-            if (auto monster = as<Monster>(each); monster && monster->canBeHit()) {
+            if (auto monster = foeOf(teamId, each)) {
                 if (Network->isServer()) monster->hit("spirestuntrap3", 0, STUN, true);
                 lifetime -= WEAR_PER_MONSTER * dt;
             }

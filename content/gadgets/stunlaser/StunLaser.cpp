@@ -161,7 +161,7 @@ void StunLaser::stunAround(Vec2 end, double stun, double dt) {
     std::vector<Monster*> caught;
     if (!leaps) // after a leap the area still lists the monsters of its last place
         for (Area* each : hitArea->areas())
-            if (auto monster = as<Monster>(each); monster && monster->canBeHit()) caught.push_back(monster);
+            if (auto monster = as<Monster>(foeOf(teamId, each))) caught.push_back(monster);
     double others = double(caught.size()) - 1;
     double radius =
         std::max(1.0, value(".stunlaser.stunarea") + others * value(".stunlaser.areagrowthpermonster"));

@@ -21,7 +21,7 @@ void Explosion::onBuilt() {
     heat = child<Area>("DamageArea");
     heat->setDetects(false);
     heat->areaEntered.connect(this, [this](Area* area) {
-        if (auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr) reach(*monster);
+        if (auto monster = foeOf(teamId, area)) reach(*monster);
     });
     sprite->frameShown.connect(this, &Explosion::burn);
     sprite->finished.connect(this, [this] {

@@ -12,8 +12,8 @@ class Explosion : public Node2D {
     NODE(Explosion, Node2D)
 public:
     double damage = 50;
-    double stun = -1; // -1: a tenth of the damage
-    std::string damageSource;
+    double stun = -1;                 // -1: a tenth of the damage
+    std::string damageSource, teamId; // the team whose foes it damages
     void setRadius(double radius);
 
     void onBuilt() override;

@@ -88,8 +88,8 @@ double Bullet::steer(double dt) {
 // ---- end ----
 
 void Bullet::touch(Area* area) {
-    if (!isActive) return;
-    auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr;
+    auto monster = foeOf(teamId, area);
+    if (!isActive || (area->isIn("monster") && !monster)) return;
     auto sound = child<Sound>(monster && isHoming ? "ImpactExplosive" : "Impact");
     if (strength(".artillery.machinegunbarrels") > 1) sound->baseVolume = TWO_GUNS_DECIBELS;
     sound->soundDurationElapsed.connect(this, &Bullet::free);
@@ -111,6 +111,7 @@ void Bullet::leaveImpact() {
     Vec2 place = globalPosition() + Vec2::fromAngle(rotation()) * Program::current->random.real(-2, 2);
     if (isHoming) {
         auto blast = makeScene<BulletImpactExplosive>(FOLDER + "BulletImpactExplosive");
+        blast->teamId = teamId;
         blast->damage = strength(".artillery.machinegundamage");
         blast->hitMonster.connect(this, std::ref(hitMonster));
         blast->setPosition(place);

@@ -16,7 +16,7 @@ Task BulletImpactExplosive::burst() {
     Battlefield::addEffect(fire);
     co_await nextSteps(2); // the area finds monsters only after the first step
     for (Area* area : areas())
-        if (auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr)
+        if (auto monster = foeOf(teamId, area))
             hitMonster(monster, "artillerymachinegun1", damage, damage * STUN_PER_DAMAGE);
     free();
 }

@@ -8,6 +8,7 @@ struct Hittable;
 class BulletImpactExplosive : public Area {
     NODE(BulletImpactExplosive, Area)
 public:
+    std::string teamId;
     double damage = 0;
     Signal<Hittable*, std::string, double, double> hitMonster; // monster, source, damage, stun
     void onReady() override { burst(); }

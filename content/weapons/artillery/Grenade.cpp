@@ -98,6 +98,7 @@ Sound* Grenade::whistle() const {
 void Grenade::touch(Area* area) {
     if (fuseStarted || exploded) return;
     if (!area->isIn("monster")) return explode();
+    if (!foeOf(teamId, area)) return;
     fuseStarted = true;
     directlyHitBody = area;
     fuse->start();
@@ -153,7 +154,7 @@ void Grenade::hurtMonsters() {
     double damage = strength(".artillery.grenadedamage"),
            direct = damage * strength(".artillery.directhitdamage");
     for (Area* area : blast->areas()) {
-        auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr;
+        auto monster = foeOf(teamId, area);
         if (!monster) continue;
         bool touched = area == directlyHitBody.get();
         double power = touched ? direct : damage;

@@ -215,7 +215,8 @@ double LaserWeapon::follow() {
 
 LaserWeapon::Sight LaserWeapon::look() const {
     for (auto ray : rays) {
-        if (!ray->object()) continue;
+        Collider* seen = ray->object();
+        if (!seen || (seen->isIn("monster") && !foeOf(teamId, seen))) continue;
         double towards = rays[0]->globalPosition().angleToPoint(ray->point());
         double distance = globalPosition().distanceTo(ray->point());
         return {ray->object(), wrapAngle(towards - globalRotation() + PI / 2),
@@ -231,8 +232,7 @@ void LaserWeapon::aim(const Sight& sight) {
 }
 
 void LaserWeapon::burn(const Sight& sight, double dt) {
-    auto monster = sight.target && sight.target->isIn("monster") ? as<Hittable>(sight.target) : nullptr;
-    if (monster) {
+    if (auto monster = foeOf(teamId, sight.target)) {
         laser->setRotation(laser->rotation() + (sight.bend - laser->rotation()) * dt * BEND_RATE);
         laser->setEndpoint(sight.end);
         auto known = as<Monster>(sight.target);

@@ -68,9 +68,8 @@ void JavelinBlade::physicsStep(double dt) {
 
     bool met = false;
     for (auto area : hitArea->areas()) {
-        auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr;
-        if (!monster || !monster->canBeHit() ||
-            std::ranges::find(piercedMonsters, monster->monsterId()) != piercedMonsters.end())
+        auto monster = foeOf(teamId, area);
+        if (!monster || std::ranges::find(piercedMonsters, monster->monsterId()) != piercedMonsters.end())
             continue;
         met = true;
         pierce(monster);
@@ -85,8 +84,7 @@ void JavelinBlade::pierce(Hittable* monster) {
         bomb->hide();
         SwordBombExplosion::at(bomb->globalPosition(), globalRotation(), *sword);
     }
-    auto known = as<Monster>(monster);
-    double damage = known ? std::min(remainingPierceDamage, known->deadlyDamage()) : remainingPierceDamage;
+    double damage = std::min(remainingPierceDamage, monster->deadlyDamage());
     piercedMonsters.push_back(monster->monsterId());
     remainingPierceDamage -= damage;
     if (sword) sword->hitMonster(monster, "swordstabshoot", damage, 5 * damage);

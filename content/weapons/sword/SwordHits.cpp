@@ -20,14 +20,6 @@ constexpr double NEARLY_DEAD_HEALTH = 2;
 constexpr double DAMAGE_TO_SHOTS = 100, REFLECTED_DAMAGE_FACTOR = 2;
 constexpr double FLASH_Y = -24;
 
-Hittable* monsterIn(Area* area) {
-    auto monster = area && area->isIn("monster") ? as<Hittable>(area) : nullptr;
-    return monster && monster->canBeHit() ? monster : nullptr;
-}
-double deadlyDamage(Hittable* monster) {
-    auto known = as<Monster>(monster);
-    return known ? known->deadlyDamage() : 1e9;
-}
 } // namespace
 
 void SwordWeapon::strike(double dt) {
@@ -43,12 +35,12 @@ void SwordWeapon::strike(double dt) {
 
 void SwordWeapon::stab() {
     for (auto area : hitArea->areas()) {
-        Hittable* monster = monsterIn(area);
+        Hittable* monster = foeOf(teamId, area);
         if (!monster || piercedMonsters.contains(monster->monsterId())) continue;
         if (bombTip->isVisible())
             return showToAll(
                 remote(this, &SwordWeapon::burst, bombTip->globalPosition(), bombTip->globalRotation()));
-        double deadly = deadlyDamage(monster), damage = std::min(double(remainingPierceDamage), deadly);
+        double deadly = monster->deadlyDamage(), damage = std::min(double(remainingPierceDamage), deadly);
         piercedMonsters[monster->monsterId()] = SECONDS_UNTIL_NEXT_STAB;
         hitMonster(monster, "swordstabfast1", damage, 5 * damage);
         if (damage < deadly) networkImpact();
@@ -70,11 +62,11 @@ void SwordWeapon::slice() {
     double force = std::pow(pace, 1.65), electricity = real(".sword.electricdamage");
     bool met = false;
     for (auto& area : touched) {
-        Hittable* monster = monsterIn(area);
+        Hittable* monster = foeOf(teamId, area);
         if (!monster) continue;
         met = true;
         if (electricity > 0) hitMonster(monster, "swordelectrified", electricity, 100);
-        double damage = real(".sword.slicedamage") * force, deadly = deadlyDamage(monster);
+        double damage = real(".sword.slicedamage") * force, deadly = monster->deadlyDamage();
         if (force < LEAST_CUTTING_FORCE || (force < LEAST_FORCE_UNLESS_DEADLY && damage < deadly)) {
             if (deadly <= NEARLY_DEAD_HEALTH)
                 hitMonster(monster, "sword", deadly, 0);
@@ -136,7 +128,8 @@ void SwordWeapon::reflect(Area* area) {
     embers->setRotation(outward);
     Battlefield::addEffect(embers);
     if (value(".sword.reflectprojectilesexplosive")) {
-        auto bang = makeScene<Node2D>("content/shared/explosions/Explosion2");
+        auto bang = makeScene<Explosion>("content/shared/explosions/Explosion2");
+        bang->teamId = teamId;
         if (known->spawnOnFree) known->spawnOnFree->free();
         known->spawnOnFree = bang;
     }

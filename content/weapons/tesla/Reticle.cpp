@@ -106,9 +106,9 @@ Hittable* Reticle::getAutoaimTarget() const {
     Hittable* nearest = nullptr;
     double least = 1e18;
     for (Area* area : autoAimArea->areas()) {
-        auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr;
+        auto monster = foeOf(teamId, area);
         double far = globalPosition().distanceSquaredTo(area->globalPosition());
-        if (monster && monster->canBeHit() && far < least) nearest = monster, least = far;
+        if (monster && far < least) nearest = monster, least = far;
     }
     return nearest;
 }

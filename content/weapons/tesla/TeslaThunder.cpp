@@ -80,9 +80,7 @@ void TeslaThunder::die() {
 std::vector<Hittable*> TeslaThunder::within() const {
     std::vector<Hittable*> found;
     for (Area* each : area->areas())
-        if (auto monster = each->isIn("monster") ? as<Hittable>(each) : nullptr;
-            monster && monster->canBeHit())
-            found.push_back(monster);
+        if (auto monster = foeOf(teamId, each)) found.push_back(monster);
     return found;
 }
 
