@@ -25,7 +25,7 @@ TEST_CASE("each goal and each trigger ends a run once, on all machines alike") {
     };
     auto set = [](const char* key, Value value) { return [=](Arena& arena) { arena.apply(key, value); }; };
     const Course courses[] = {
-        {"ironcontribution", set("team1.assignments.ironcontribution", 30), "fulfilled", true},
+        {"ironcontribution", set("team1.assignments.ironcontribution", 80), "fulfilled", true},
         {"ironcontribution", set("team1.monsters.cycle", 10), "failed", false},
         {"ironcontribution", set("team1.kolv.health", 0), "fallen", false},
         {"emergency", [](Arena& arena) { arena[0], GameWorld->runTime = 15 * 60; }, "failed", false},
@@ -100,7 +100,7 @@ TEST_CASE("winning an assignment gives one badge, and winning its challenge give
         Arena arena(assignment("ironcontribution", each.challenge));
         arena[0];
         GameWorld->assignmentProgress["ironcontribution"] = each.before;
-        arena.apply("team1.assignments.ironcontribution", 30);
+        arena.apply("team1.assignments.ironcontribution", 80);
         arena.seconds(5);
         arena[0];
         CHECK(badges("ironcontribution") == each.after);

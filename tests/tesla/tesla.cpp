@@ -17,6 +17,7 @@ TEST_CASE("the tesla strikes only with a full charge, and hardest at the right m
         CAPTURE(test.charge);
         Storm storm;
         Base::set(".tesla.chargepersecond", 0.3), Base::set(".tesla.perfecttimingwindow", 0.2);
+        Base::set(".tesla.perfecttimingmultiplier", 1.25);
         Monster* monster = putStraw({100, -60}, 100);
         storm.strike({100, -60}, test.charge);
         CHECK(monster->currentHealth == doctest::Approx(100 - test.damage));
@@ -136,6 +137,7 @@ TEST_CASE("an orb wears off, and does so sooner while it does damage or in a lon
     auto life = [](int monsters, double cooldown) {
         Storm storm;
         Base::set(".tesla.persistance", 16), Base::set(".tesla.damage", 0);
+        Base::set(".tesla.orbdamage", 12);
         Base::set(".monsters.wavecooldown", cooldown);
         std::vector<Monster*> inside;
         for (int i = 0; i < monsters; ++i) inside.push_back(putStraw({90.0 + i * 10, -60}, 1000));
