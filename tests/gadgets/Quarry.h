@@ -13,8 +13,12 @@
 struct Quarry : Night {
     static constexpr int DEEP = 14; // the last open row of the shaft
 
-    explicit Quarry(std::shared_ptr<MapData> mine = field({}), const std::string& gadget = "") {
-        spoil = [mine](LevelStartData& data) { data.tileData = mine; };
+    explicit Quarry(std::shared_ptr<MapData> mine = field({}), const std::string& gadget = "",
+                    const std::string& tarrowId = "") {
+        spoil = [=](LevelStartData& data) {
+            data.tileData = mine;
+            if (!tarrowId.empty()) playAs(data, tarrowId, 0);
+        };
         start();
         seconds(3);
         if (!gadget.empty()) GameWorld->addUpgrade(gadget, "team1");

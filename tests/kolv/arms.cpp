@@ -29,7 +29,7 @@ TEST_CASE("main weapons can be upgraded in the middle of a fight") {
         for (auto [id, record] : Data->upgrades) {
             if (!id.starts_with(owner) || id == owner) continue;
             CAPTURE(std::string(id));
-            for (auto& change : record->propertychanges) change.apply("team1");
+            GameWorld->addUpgrade(std::string(id), "team1");
             fight(0.4);
             for (auto weapon : weapons) CHECK(weapon->globalPosition().isFinite());
         }

@@ -28,7 +28,7 @@ TEST_CASE("a prestige run unlocks no mine that nobody has won in") {
     REQUIRE(player.reachLevel());
     player.seconds(5);
     REQUIRE(Level->loadout->modeId == "prestige");
-    Data->apply("team1.inventory.iron", 25);
+    Data->apply("team1.inventory.iron", 100);
     GameWorld->buyUpgrade("team1.prestigetakeoff", "team1", "player1");
     player.seconds(7);
     REQUIRE(GameWorld->won);

@@ -124,7 +124,7 @@ TEST_CASE("a prestige score is kept when the Kolv takes off or falls, whatever c
         arena.wave();
         arena[0];
         if (takesOff) {
-            Data->apply("team1.inventory.iron", 25);
+            Data->apply("team1.inventory.iron", 100);
             GameWorld->buyUpgrade("team1.prestigetakeoff", "team1", "player1");
         }
         Data->apply("team1.kolv.health", 0);

@@ -116,3 +116,21 @@ TEST_CASE("a player in the cabin can use the Kolv's weapons, return to the load,
     CHECK_FALSE(cabin()->getTarrowInStation());
     CHECK(miner->globalPosition().y < 80);
 }
+
+TEST_CASE("what the climber tows comes along on the cabin's quick ride") {
+    constexpr int ROWS = 30;
+    std::map<Vec2i, int> shaft;
+    for (int y = 0; y < ROWS; ++y) shaft[{0, y}] = TILE_EMPTY;
+    Quarry mine(Quarry::field(shaft), "stationextension", "tarrow4");
+    Tarrow* climber = Tarrows->first();
+    for (int load = 0; load < 3; ++load) mine.carried<Carryable>("iron", {0, ROWS - 2});
+    mine.seconds(45);
+    REQUIRE(climber->carriedCarryables.size() == 3);
+    Data->apply("team1.stationextension.movetube", true);
+    cabin()->use(climber, RemoteControlStation::ENTER);
+    mine.seconds(1);
+    mine.tap("kolv_ability1");
+    mine.seconds(5);
+    REQUIRE(climber->globalPosition().y < 80);
+    CHECK(climber->carriedCarryables.size() + Data->ofOr("team1.inventory.totaliron", 0).real() == 3);
+}

@@ -65,8 +65,8 @@ void Tentacle::carry(double dt) {
     for (size_t i = 0; i < carriedResources.size(); ++i) {
         Carryable* each = carriedResources[i];
         double strayed = each->globalPosition().distanceTo(place + getCarryOffset(i));
-        // A load that is far away during a teleport isn't lost: it comes along.
-        bool isLost = strayed > CARRY_HOLD_MAX_DISTANCE && !tarrow->disabled;
+        // A load that is far away during a teleport or a ride in the cabin isn't lost: it comes along.
+        bool isLost = strayed > CARRY_HOLD_MAX_DISTANCE && !tarrow->disabled && !tarrow->isInsideStation;
         if (isLost && tarrow->isPlayedHere()) return tarrow->dropCarry(each);
     }
     Carryable* anchor = heaviest();
@@ -88,5 +88,7 @@ void Tentacle::pullAnchor(Carryable& anchor, Vec2 goal) const {
     Vec2 way = goal - anchor.globalPosition();
     double pull = 0.3 * way.length(), speed = tarrow->velocity().length();
     anchor.impulse((way.normalized() * (pull * pull)).limitLength(STRONGEST_PULL));
+    // A seated body has no speed of its own: this would hold back a load that has to follow the cabin.
+    if (tarrow->isInsideStation && way.length() > CARRY_HOLD_MAX_DISTANCE) return;
     anchor.impulse((tarrow->velocity() - anchor.velocity()) * (0.35 + 0.5 * std::min(speed / 300, 1.0)));
 }
