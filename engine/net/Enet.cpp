@@ -17,7 +17,7 @@ constexpr size_t LARGEST_IN_CROWD_BYTES = 1 << 20;
 constexpr auto LAST_PACKETS_TIME = std::chrono::milliseconds(200);
 // Peers answer twice a second: one that is silent for longer than this is gone. If this machine has read no
 // packets for some time, it was asleep.
-constexpr enet_uint32 GONE_AFTER_MS = 12'000, ASLEEP_AFTER_MS = 1'000;
+constexpr enet_uint32 GONE_AFTER_MS = 15'000, ASLEEP_AFTER_MS = 1'000;
 enum Channel : uint8_t { IN_ORDER, LOOSE, CHANNELS };
 
 class Enet : public Transport {
