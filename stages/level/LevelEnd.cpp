@@ -33,7 +33,7 @@ double LevelStage::playGameLostAnimation() {
     for (Tarrow* tarrow : Tarrows->local.getAll()) // from now on the camera's depth sets the darkness
         getVignette(tarrow)->modulateOnPlayerY = false;
     tree().each<CameraBase>("cameras", [&](CameraBase& camera) {
-        double distance = std::abs(camera.position().y - camera.cameraRestPositionInKolv.y);
+        double distance = (camera.position() - camera.cameraRestPositionInKolv).length();
         if (distance <= CLOSE_PIXELS || !camera.target) return;
         double time = 1 + distance / PIXELS_PER_SECOND;
         camera.tween()

@@ -1,6 +1,8 @@
 #include "content/gamemode/shared/DeliveryHud.h"
 #include "engine/render/Canvas.h"
 #include "game/Level.h"
+#include "game/Tarrows.h"
+#include <algorithm>
 
 REGISTER(DeliveryHud, c) {}
 
@@ -11,6 +13,14 @@ constexpr double BAR_LENGTH = 60, LEFT = 3, TOP = 3, LANE_DISTANCE = 8, BAR_HEIG
 void DeliveryHud::init() {
     if (auto race = as<DeliveryRace>(Level->mode.get())) lanes = race->deliveryLanes();
     resize({12, lanes.size() > 1 ? 4.0 : 3.0});
+    Tarrows->tarrowsChanged.connect(this, [this] { later([this] { colour(); }); });
+}
+
+// A team's first player, whose colour its bar has, may arrive after this panel was made.
+void DeliveryHud::colour() {
+    auto race = as<DeliveryRace>(Level->mode.get());
+    auto present = race ? race->deliveryLanes() : std::vector<DeliveryLane>();
+    for (size_t i = 0; i < std::min(lanes.size(), present.size()); ++i) lanes[i].colour = present[i].colour;
 }
 
 void DeliveryHud::frame(double dt) {

@@ -21,5 +21,6 @@ public:
     void draw(Canvas& canvas) const override;
 
 private:
+    void colour();
     std::vector<DeliveryLane> lanes;
 };

@@ -14,6 +14,7 @@ void ArtifactDropPoint::caught(Drop& drop) { drop.setTeam(team()); }
 void ArtifactDropPoint::arrived(Drop* drop) {
     if (Network->isServer()) Level->drops->networkShred(drop, team());
 }
+void RelicDropPoint::caught(Drop& drop) { drop.setTeam(team()); }
 void RelicDropPoint::arrived(Drop* drop) {
     if (Network->isServer()) Level->drops->networkShrink(drop, team());
 }

@@ -17,6 +17,9 @@ class RelicDropPoint : public Intake {
 public:
     RelicDropPoint() : Intake({"relic"}) {}
     void arrived(Drop* drop) override;
+
+protected:
+    void caught(Drop& drop) override;
 };
 
 // A drop that stays upright at its place and hatches there: an egg.
