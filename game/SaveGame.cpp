@@ -11,6 +11,7 @@
 #include "game/stage/StageManager.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
+#include "systems/network/PlayerNews.h"
 #include "systems/recorder/Recorder.h"
 #include <ctime>
 
@@ -37,6 +38,7 @@ void SaveGameService::onReady() {
     Window& window = Program::current->room<Window>();
     window.closeAsked.connect(this, [this] {
         saveRollingSavegame(true);
+        PlayerNews->sayGoodbye();
         Program::current->quit();
     });
 }

@@ -18,6 +18,7 @@
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/network/OnlineLobbies.h"
+#include "systems/network/PlayerNews.h"
 #include "systems/options/Options.h"
 #include "systems/platform/CloudServices.h"
 #include "systems/platform/Platform.h"
@@ -46,6 +47,7 @@ void makeServices(Program& program) {
     provide(Tarrows, "Tarrows");
     provide(Network, "Network");
     provide(Lobby, "Lobby");
+    provide(PlayerNews, "PlayerNews");
     provide(Discovery, "Discovery");
     provide(OnlineLobbies, "OnlineLobbies", "systems/network/OnlineLobbies");
     provide(Level, "Level");

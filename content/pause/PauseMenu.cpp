@@ -24,6 +24,7 @@
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/network/OnlineLobbies.h"
+#include "systems/network/PlayerNews.h"
 #include "systems/platform/Platform.h"
 #include "systems/style/Style.h"
 #include "systems/telemetry/Backend.h"
@@ -213,7 +214,7 @@ void PauseMenu::enterQuitConfirmation() {
     if (!StageManager->isInLevel())
         text = "pause.reallyleave.hall";
     else if (!Network->isServer())
-        text = isTeamHere() ? "pause.reallyquit" : "pause.reallyleave";
+        text = isTeamHere() ? "pause.reallyquit.match" : "pause.reallyleave";
     else if (!SaveGame->allowSaving)
         text = "pause.reallyquit";
     else if (!SaveGame->isKept)
@@ -303,6 +304,7 @@ void PauseMenu::quitGame() {
     if (asking != quitNotice) return enterQuitConfirmation();
     if (!reading.isOver()) return;
     SaveGame->saveRollingSavegame(true);
+    PlayerNews->sayGoodbye();
     depart("game_quit");
     after(QUIT_DELAY_SECONDS, [] { Program::current->quit(); });
 }

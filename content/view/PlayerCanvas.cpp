@@ -16,6 +16,7 @@
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
+#include "systems/network/PlayerNews.h"
 #include "systems/options/Options.h"
 #include "systems/style/Style.h"
 
@@ -34,7 +35,10 @@ void PlayerCanvas::onBuilt() {
     corruptionSound = child<SoundPlayer>("CorruptionSound");
     hide();
 }
-void PlayerCanvas::onReady() { Style->init(this); }
+void PlayerCanvas::onReady() {
+    Style->init(this);
+    PlayerNews->told.connect(this, &PlayerCanvas::showEventText);
+}
 void PlayerCanvas::onEnter() { // called again when the canvas moves to another view
     View::of(this).sizeChanged.connect(this, &PlayerCanvas::fitArea);
     fitArea();

@@ -3,6 +3,8 @@
 #include "content/map/Map.h"
 #include "content/map/decorations/BorderDecorations.h"
 #include "content/tarrow/Tarrow.h"
+#include "engine/core/Text.h"
+#include "engine/ui/Translations.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "stages/level/LevelStage.h"
@@ -12,6 +14,7 @@
 #include "systems/data/Kinds.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
+#include "systems/network/PlayerNews.h"
 
 // ---- on the host ----
 
@@ -118,9 +121,12 @@ void LevelStage::attemptToStartSync() {
 void LevelStage::tarrowSpawned(Tarrow* tarrow) {
     tarrow->setAuthority(tarrow->peerId);
     tarrow->init();
-    if (!holds(presentPlayerIds, tarrow->playerId)) presentPlayerIds.push_back(tarrow->playerId);
-    if (!tarrowInputStarted || tarrow->peerId != Network->peerId()) return;
-    startInputOf(tarrow);
+    bool wasHere = holds(presentPlayerIds, tarrow->playerId);
+    if (!wasHere) presentPlayerIds.push_back(tarrow->playerId);
+    if (!tarrowInputStarted) return;
+    if (tarrow->peerId == Network->peerId()) return startInputOf(tarrow);
+    std::string text = translated(wasHere ? "multiplayer.news.back" : "multiplayer.news.joined");
+    PlayerNews->told(replaced(text, "{}", tarrow->playerName));
 }
 
 // Keeps the Tarrow's place and buffs for the player's return.

@@ -1,14 +1,19 @@
-// Shows the host's offers to a player. They wait while the pause menu is open.
+// Shows the host's offers to a player. They wait while the pause menu is open or the player fights.
 #include "content/kolv/Kolv.h"
 #include "content/tarrow/HangsOn.h"
+#include "content/view/PlayerCanvas.h"
+#include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Translations.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/Offers.h"
 #include "game/Tarrows.h"
 #include "stages/level/GadgetChoiceInputProcessor.h"
 #include "stages/level/LevelStage.h"
 #include "stages/level/OfferQueue.h"
 #include "systems/audio/Audio.h"
+#include "systems/data/Data.h"
 #include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
 
@@ -19,9 +24,23 @@ void OfferQueue::remoteSetOffers(std::string playerId, std::string type, Ids off
     if (panel.popup) panel.popup->onOffersGenerated(panel.offers);
 }
 
+bool OfferQueue::isChoosing() const {
+    return std::ranges::any_of(panels, [](auto& panel) { return bool(panel.second.keys); });
+}
+bool OfferQueue::isChoosing(const std::string& playerId) const {
+    auto panel = panels.find(playerId);
+    return panel != panels.end() && panel->second.keys;
+}
+
+// True if the panel would take the keys of a battle that goes on behind it.
+static bool isFighting(Tarrow* tarrow) {
+    return tarrow->getStation() && Data->flag(tarrow->teamId, ".monsters.wavepresent") &&
+           !GameWorld->canPauseGame();
+}
+
 void OfferQueue::open(Tarrow* tarrow, Panel& panel) {
     auto stage = as<LevelStage>(parent());
-    if (!stage->tarrowInputStarted || stage->pauseMenuOpen) return;
+    if (!stage->tarrowInputStarted || stage->pauseMenuOpen || isFighting(tarrow)) return;
     std::string playerId = tarrow->playerId;
     auto popup = makeScene<GadgetChoicePopup>("stages/level/GadgetChoicePopup");
     popup->teamId = tarrow->teamId;
@@ -45,6 +64,19 @@ void OfferQueue::open(Tarrow* tarrow, Panel& panel) {
 void OfferQueue::notifyGadgetSelected(std::string playerId, Ids available) {
     auto panel = panels.find(playerId);
     if (panel != panels.end() && panel->second.popup) panel->second.popup->disableChoicesForSlots(available);
+}
+
+// Tells a player's team mates what was chosen, as they see the new gadget, too.
+void OfferQueue::hearOfChoice(std::string playerId, std::string type, std::string id) {
+    Tarrow* chooser = Tarrows->getTarrow(playerId);
+    UpgradeRecord chosen = getOffer(type, id);
+    if (!chooser || !chosen) return;
+    std::string text = filled(
+        translated("level.event.chosen"),
+        {{"player", chooser->playerName}, {"gadget", translated("upgrades." + chosen->trId + ".title")}});
+    tree().each<PlayerCanvas>("player-canvas", [&](PlayerCanvas& view) {
+        if (view.teamId == chooser->teamId && view.playerId != playerId) view.showEventText(text);
+    });
 }
 
 void OfferQueue::chooseAgain(std::string playerId, Ids available) {

@@ -19,6 +19,7 @@ REGISTER(OfferQueue, c) {
         .accepts(sendersPlayer)
         .remote("remoteSetOffers", &OfferQueue::remoteSetOffers, FromHost)
         .remote("notifyGadgetSelected", &OfferQueue::notifyGadgetSelected, FromHost)
+        .remote("hearOfChoice", &OfferQueue::hearOfChoice, FromHost)
         .remote("chooseAgain", &OfferQueue::chooseAgain, FromHost)
         .remote("acceptGadgetSelection", &OfferQueue::acceptGadgetSelection, FromHost)
         .remote("remoteSelectCorruption", &OfferQueue::remoteSelectCorruption, FromHost);
@@ -201,6 +202,9 @@ void OfferQueue::addGadgetUpgrade(std::string playerId, std::string id) {
                             HERE_TOO);
     } else
         apply(find, id);
+    if (find.type != Const::RELIC && id != SAND_OFFER)
+        Network->rpcIfState(remote(this, &OfferQueue::hearOfChoice, playerId, find.type, id),
+                            LEVEL_STAGE_SYNC, HERE_TOO);
     tellTeammates(playerId, find);
 }
 

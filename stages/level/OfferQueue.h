@@ -19,8 +19,8 @@ class OfferQueue : public Node, public Saveable {
 public:
     // Only on the host. If the team has no such player, its first player chooses.
     void queueChoice(const std::string& type, const std::string& teamId, const std::string& playerId);
-    bool isChoosing() const { return !panels.empty(); } // true while a player of this machine is choosing
-    bool isChoosing(const std::string& playerId) const { return panels.contains(playerId); }
+    bool isChoosing() const; // true while a player of this machine is choosing
+    bool isChoosing(const std::string& playerId) const;
 
     void keep(SaveRecord& save) override; // saves finds that are still waiting
     void onBuilt() override;
@@ -62,6 +62,7 @@ private:
     };
     void remoteSetOffers(std::string playerId, std::string type, Ids offers, bool canReroll, int freeRerolls);
     void notifyGadgetSelected(std::string playerId, Ids available);
+    void hearOfChoice(std::string playerId, std::string type, std::string id);
     void chooseAgain(std::string playerId, Ids available);
     void acceptGadgetSelection(std::string playerId, std::string id);
     void remoteSelectCorruption(std::string teamId);

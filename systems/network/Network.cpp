@@ -12,6 +12,7 @@
 #include "systems/network/Chunker.h"
 #include "systems/network/Discovery.h"
 #include "systems/network/Lobby.h"
+#include "systems/network/PlayerNews.h"
 #include "systems/network/Rights.h"
 #include "systems/platform/CloudServices.h"
 #include "systems/platform/Platform.h"
@@ -215,6 +216,7 @@ void NetworkService::connected() {
 void NetworkService::peerLeft(int peerId) {
     std::erase_if(newcomers, withId(peerId));
     if (!std::erase_if(clients, withId(peerId))) return;
+    PlayerNews->peerLeft(peerId);
     log().info("Remove client " + std::to_string(peerId));
     chunker->forget(peerId);
     Data->synchronizer->forget(peerId);
@@ -249,11 +251,13 @@ void NetworkService::leaveNet() {
 }
 
 void NetworkService::resetSessionState(bool kicked) {
-    if (!kicked)
+    if (!kicked) {
+        PlayerNews->sayGoodbye();
         for (auto& member : std::vector(Lobby->members))
             if (member->peerId == peerId())
                 rpcServer(
                     remote(Lobby.get(), &LobbyService::remove, member->deviceId, Tarrows->local.getCount()));
+    }
     Lobby->resetState();
     leaveNet();
     forgetOthers();

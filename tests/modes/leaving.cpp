@@ -261,6 +261,6 @@ TEST_CASE("a guest is told that a versus run ends if nobody else is left in the 
         auto menu = tree().first<PauseMenu>("pauseMenu");
         menu->descendant<Button>("ButtonBackToTitle")->press();
         auto notice = menu->descendant("ReallyQuitToTitlePopup")->child<Label>("Label");
-        CHECK(notice->text() == (others == 0 ? "pause.reallyquit" : "pause.reallyleave"));
+        CHECK(notice->text() == (others == 0 ? "pause.reallyquit.match" : "pause.reallyleave"));
     }
 }

@@ -23,7 +23,7 @@ TEST_CASE("clients are told why a session has ended") {
         Network->closeSession();
         session.seconds(2);
         CHECK(messageOf(session, 0) == "");
-        CHECK(messageOf(session, 1) == "multiplayer.error.disconnected");
+        CHECK(messageOf(session, 1) == "Player 1 has ended the game.");
     }
     SUBCASE("the other team has left") {
         Network->networkTeamEmptyClose();

@@ -29,8 +29,9 @@ void RunFinishedPopup::onBuilt() {
     unlockElementButton->pressed.connect(this, &RunFinishedPopup::chooseUnlock);
     leaveBy(mainMenuButton, [this] { toMenu(); });
     leaveBy(anotherRunButton, [this] { anotherRun(); });
-    leaveBy(clientDisconnectButton, [this] { disconnect(); });
-    waysOut.push_back(mineViewButton);
+    clientDisconnectButton->pressed.connect(this, &RunFinishedPopup::disconnect);
+    clientDisconnectButton->lostFocus.connect(this, [this] { askToLeave(false); });
+    for (auto button : {clientDisconnectButton, mineViewButton}) waysOut.push_back(button);
     mineViewButton->pressed.connect(this, &RunFinishedPopup::viewMine);
     mineViewButton->received.connect(this, [this](InputEvent& event) { previousInput = event; });
 }
@@ -54,6 +55,7 @@ void RunFinishedPopup::init(bool isHost) {
     mainMenuButton->setVisible(isHost && !mayChoose);
     anotherRunButton->setVisible(isHost && !mayChoose);
     clientDisconnectButton->setVisible(!isHost);
+    descendant<Control>("NextRunLabel")->setVisible(!isHost);
     for (auto name : {"Top", "Middle"}) // an empty box would leave a gap
         descendant<Control>(name)->setVisible(hasSomethingToShow(*descendant(name)));
     onStatsSet();
@@ -123,7 +125,21 @@ void RunFinishedPopup::toMenu() {
         Network->closeSession();
 }
 void RunFinishedPopup::anotherRun() { Network->returnPartyToLoadout(); }
-void RunFinishedPopup::disconnect() { Network->closeSession(); }
+void RunFinishedPopup::askToLeave(bool asks) {
+    asksToLeave = asks;
+    reading.begin();
+    clientDisconnectButton->setText(asks ? "level.gameover.reallyleave" : "level.gameover.leave");
+}
+void RunFinishedPopup::disconnect() {
+    if (!isIn) return;
+    if (!asksToLeave) {
+        Audio->sound("gui_quit_ask");
+        return askToLeave(true);
+    }
+    if (!reading.isOver()) return;
+    continuePressed();
+    Network->closeSession();
+}
 
 // Opens the choice in place of this panel. If it is closed without a choice, this panel returns.
 void RunFinishedPopup::chooseUnlock() {

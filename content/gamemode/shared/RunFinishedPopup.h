@@ -5,6 +5,7 @@
 #include "engine/input/InputEvent.h"
 #include "engine/ui/PanelBox.h"
 #include "game/RunStage.h"
+#include "gui/buttons/ReadingTime.h"
 #include <optional>
 
 class Button;
@@ -40,9 +41,12 @@ private:
     void anotherRun();
     void chooseUnlock(); // opens the choice of something to unlock, which comes before another run
     void viewMine();
-    void disconnect();
+    void disconnect(); // the first press only asks, as guests would otherwise leave by mistake
+    void askToLeave(bool asks);
 
     std::vector<Button*> waysOut;
+    bool asksToLeave = false;
+    ReadingTime reading;
     // The last input at the button that shows the mine. The view of the mine names the keys of that device.
     std::optional<InputEvent> previousInput;
 };
