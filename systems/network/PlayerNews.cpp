@@ -31,6 +31,10 @@ void PlayerNewsService::tellOfPlayersAt(int peerId, std::string_view key) {
     if (!text.empty()) told(text);
 }
 
+PlayerNewsService::Line& PlayerNewsService::lineTo(int peerId) {
+    return lines.try_emplace(peerId, Program::current->milliseconds()).first->second;
+}
+
 // ---- broken lines, which are noticed long before the connection ends ----
 
 void PlayerNewsService::frame(double) {
@@ -42,7 +46,7 @@ void PlayerNewsService::listen() {
     remote(this, &PlayerNewsService::stillHere).to(Network->peersIn(SYNC_STATES));
     int64_t now = Program::current->milliseconds();
     for (auto& client : Network->clients) {
-        Line& line = lines.try_emplace(client->peerId, now).first->second;
+        Line& line = lineTo(client->peerId);
         if (!SYNC_STATES.has(Network->localConnectionState) || !SYNC_STATES.has(client->connectionState))
             line.heard = now;
         if (now - line.heard >= SILENT_AFTER_MILLISECONDS && !std::exchange(line.isSilent, true))
@@ -51,9 +55,8 @@ void PlayerNewsService::listen() {
     }
 }
 void PlayerNewsService::stillHere() {
-    int64_t now = Program::current->milliseconds();
-    Line& line = lines.try_emplace(net().sender(), now).first->second;
-    line.heard = now;
+    Line& line = lineTo(net().sender());
+    line.heard = Program::current->milliseconds();
     if (std::exchange(line.isSilent, false)) tellOfPlayersAt(net().sender(), "multiplayer.news.back");
 }
 
@@ -73,8 +76,7 @@ void PlayerNewsService::goodbye(bool keepsRun) {
         std::string text = translated(keepsRun ? "multiplayer.hostleft.kept" : "multiplayer.hostleft");
         return Network->closeSession(replaced(text, "{}", names.empty() ? "Player 1" : names[0]), true);
     }
-    Line& line = lines.try_emplace(peer, Program::current->milliseconds()).first->second;
-    if (!std::exchange(line.hasSaidGoodbye, true)) tellOfPlayersAt(peer, "multiplayer.news.left");
+    if (!std::exchange(lineTo(peer).hasSaidGoodbye, true)) tellOfPlayersAt(peer, "multiplayer.news.left");
 }
 void PlayerNewsService::peerLeft(int peerId) {
     auto line = lines.extract(peerId);

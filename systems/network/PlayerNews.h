@@ -20,6 +20,7 @@ private:
         int64_t heard; // when the peer last said that it is there, in milliseconds
         bool isSilent = false, hasSaidGoodbye = false;
     };
+    Line& lineTo(int peerId);
     void listen();
     void stillHere();
     void goodbye(bool keepsRun);

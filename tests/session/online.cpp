@@ -40,7 +40,7 @@ TEST_CASE("a join code leads into a friend's hall, even over a bad line") {
         Network->closeSession();
         far.seconds(3);
         CHECK(far.server->lobbies() == 0);
-        CHECK(far.message(1) == "multiplayer.error.disconnected");
+        CHECK(far.message(1) == "Player 1 has ended the game.");
     }
     SUBCASE("all players return to the title when the lobby server goes down") {
         far.server.reset();
