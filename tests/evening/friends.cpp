@@ -8,6 +8,7 @@
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "stages/level/OfferQueue.h"
+#include "stages/loadout/StartRunArea.h"
 #include "stages/title/TitleStage.h"
 #include "systems/data/Data.h"
 #include "systems/network/PlayerNews.h"
@@ -91,4 +92,24 @@ TEST_CASE("after a run, a guest leaves only if it confirms that") {
     leave->press();
     party.seconds(2), party[1];
     CHECK(StageManager->isInTitle());
+}
+
+TEST_CASE("a player who joins late sets off from the ground, too") {
+    Trip party(1);
+    party.setOff();
+    party.takesAnyTarrow = false;
+    size_t late = party.join();
+    party.seconds(3), party[late];
+    auto room = as<DeviceSelectionStage>(StageManager->currentStage);
+    REQUIRE(room);
+    room->changeTarrow(Tarrows->first(), "player3");
+    party.seconds(1), party[late];
+    auto sign = room->descendant<StartRunArea>("StartRunChoiceGroup");
+    Tarrows->first()->teleport(sign->child<Usable>("Usable")->globalPosition());
+    party[late].press("ui_down");
+    party.seconds(3);
+    party[late].release("ui_down");
+    party[late].tap("ui_accept");
+    party.seconds(1), party[late];
+    CHECK_FALSE(StageManager->isInDeviceSelection());
 }
