@@ -11,5 +11,7 @@ bool ResourcePackerTutorial::processTrigger(double) {
     return tarrow && tarrow->focussedCarryable && tarrow->focussedCarryable->carryableType == "resource";
 }
 void ResourcePackerTutorial::processConfirm(double) {
-    tree().each<PackedDrop>("drops", [this](PackedDrop&) { confirm(); });
+    tree().each<PackedDrop>("drops", [this](PackedDrop& pack) {
+        if (pack.teamId() == teamId()) confirm();
+    });
 }

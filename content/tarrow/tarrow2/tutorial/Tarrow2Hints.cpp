@@ -3,6 +3,7 @@
 #include "content/tarrow/tarrow2/Bundle.h"
 #include "content/tarrow/tarrow2/Pinball.h"
 #include "content/tarrow/tarrow2/Tarrow2.h"
+#include "game/Tarrows.h"
 
 REGISTER(Tarrow2Tutorial, c) {}
 REGISTER(Tarrow2Hint, c) { c.field("lesson", &Tarrow2Hint::lesson); }
@@ -27,7 +28,10 @@ bool Tarrow2Hint::hasOreInReach() const {
 bool Tarrow2Hint::hasSphereInFlight() const { return !tree().group("tarrow_projectiles").empty(); }
 
 void Tarrow2BundleTutorial::processConfirm(double) {
-    if (!tree().group("bundle").empty()) confirm();
+    tree().each<Bundle>("bundle", [this](Bundle& bundle) {
+        Tarrow* owner = Tarrows->getTarrow(bundle.playerId);
+        if (owner && owner->teamId == teamId()) confirm();
+    });
 }
 
 bool Tarrow2GuidanceTutorial::processTrigger(double) {
@@ -44,7 +48,7 @@ void Tarrow2ReflectTutorial::processConfirm(double) {
 }
 void Tarrow2SplitTutorial::processConfirm(double) {
     tree().each<Pinball>("tarrow_projectiles", [this](Pinball& sphere) {
-        if (sphere.generation > 1) confirm();
+        if (sphere.generation > 1 && sphere.tarrow && sphere.tarrow->teamId == teamId()) confirm();
     });
 }
 void Tarrow2ExplodeTutorial::processConfirm(double) {
