@@ -69,12 +69,12 @@ void VideoTutorial::showOtherKeys() {
         for (auto& child : from.children()) collect(collect, *child);
     };
     collect(collect, *this);
-    for (Action* sign : signs) {
-        auto other = make<Action>();
-        other->kolvId = sign->kolvId, other->teamId = sign->teamId;
-        other->mode = withPad ? "keyboard" : "gamepad", other->forceMode = true;
-        other->setAction(sign->action());
-        sign->parent()->addAfter(sign, other);
+    for (Action* sign : signs) sign->addAlternative(withPad ? "keyboard" : "gamepad");
+    if (auto aim = descendant<Label>("Aim")) {
+        auto other = make<Label>();
+        other->setText(Options->getInputSettingsForTarrow(*tarrow, withPad)->aimText(!withPad));
+        other->setLook("font", aim->look("font"));
+        aim->parent()->addAfter(aim, other);
         Style->init(other);
     }
 }

@@ -116,7 +116,7 @@ bool Action::wantsMouse() const {
 // ---- choosing the picture or text ----
 
 void Action::updateGlyphs() {
-    if (clone) clone->free();
+    if (clone) clone->slash->free(), clone->free();
     clone = nullptr;
     showsMouse = false;
     findMode();
@@ -185,20 +185,32 @@ void Action::put(const std::string& picture, const std::string& text) {
 
 void Action::showKeyBeside() {
     if (clone || !showsMouse) return; // the player has changed to a pad
-    clone = make<Action>();
-    clone->forceKeyboard = true;
-    clone->shownAction = shownAction;
-    clone->kolvId = kolvId, clone->teamId = teamId;
-    clone->mode = mode, clone->forceMode = true;
-    clone->setVisible(isVisible());
-    parent()->addAfter(this, clone.get());
+    clone = addAlternative(mode);
     // The copy always shows a key. If devices or keys change, this action makes a new copy.
     for (auto group : {"gamepadListeners", "keybindingListeners"}) clone->quit(group);
-    Style->init(clone);
+}
+Action* Action::addAlternative(const std::string& deviceMode) {
+    auto other = make<Action>();
+    other->forceKeyboard = true;
+    other->shownAction = shownAction;
+    other->kolvId = kolvId, other->teamId = teamId;
+    other->mode = deviceMode, other->forceMode = true;
+    auto between = make<Label>();
+    between->setTranslates(false);
+    between->setText("/");
+    between->setAlign(Align::Centre);
+    other->slash = between;
+    other->setVisible(isVisible());
+    parent()->addAfter(this, other);
+    parent()->addAfter(this, between);
+    Style->init(between);
+    Style->init(other);
+    return other;
 }
 void Action::onVisibleSet() {
     Super::onVisibleSet();
     if (clone) clone->setVisible(isVisible());
+    if (slash) slash->setVisible(isVisible());
 }
 
 // ---- drawing ----

@@ -41,6 +41,8 @@ public:
     void display() { show(); }
     void conceal() { hide(); }
     void showKeyBeside(); // adds `clone`
+    // Adds a sign for another device beside this one, with a "/" between them: either can be pressed.
+    Action* addAlternative(const std::string& deviceMode);
 
     void onBuilt() override;
     void onEnter() override { updateGlyphs(); }
@@ -64,6 +66,7 @@ private:
     std::string shownAction;
     int padDevice = 1; // the pad whose buttons it shows
     bool showsMouse = false;
+    Weak<Label> slash; // before this sign if it is an alternative
     Label* label = nullptr;
     Picture *tap = nullptr, *hold = nullptr;
 };
