@@ -24,6 +24,7 @@ public:
 
     void freeHeld(); // frees the shown hint and all that wait
     bool isShowing() const { return currentTutorial; }
+    bool somebodyReads() const; // true if a player at this machine reads an introduction
 
     void onBuilt() override { join("tutorial-manager"); }
     void frame(double dt) override;
@@ -31,7 +32,6 @@ public:
 private:
     void addTutorial(Node* parent, const std::string& id);
     void makeRoom(double dt);
-    bool somebodyReads() const; // true if a player at this machine reads an introduction
     void lookForNext(double dt);
     bool mayTriggerNow(Tutorial& tutorial, double dt) const;
     void makeWayForWave();

@@ -71,11 +71,11 @@ void PlayerCanvas::begin() {
     constexpr double AIM_DELAY_SECONDS = 1;
     if (!tarrow || tarrow->mark("knowsAim")) return;
     tarrow->setMark("knowsAim", true);
-    if (SaveGame->currentLoadingSavegame) return;
-    resting = AIM_DELAY_SECONDS + 0.5;
-    after(AIM_DELAY_SECONDS, [this] {
-        if (!eventLabel->isVisible()) showEventText(aimKey());
-    });
+    if (!SaveGame->currentLoadingSavegame) aimDelay = AIM_DELAY_SECONDS;
+}
+void PlayerCanvas::tellAim(double dt) {
+    if (aimDelay <= 0 || tutorialManager->somebodyReads()) return; // an introduction would cover the text
+    if ((aimDelay -= dt) <= 0 && !eventLabel->isVisible()) showEventText(aimKey());
 }
 
 void PlayerCanvas::end() { tutorialManager->freeHeld(); }
@@ -94,10 +94,10 @@ void PlayerCanvas::frame(double dt) {
                     (mode && mode->relicTriggered) || Data->ofOr(teamId, ".inventory.relic", 0).real() > 0;
     if (isEnding) tutorialManager->freeHeld();
     if (GameWorld->paused) dt = 0;
-    resting -= dt;
+    tellAim(dt);
     bool mayShow = !isEnding && !Options->hideActionHints;
     callHome(mayShow);
-    bool isQuiet = !eventLabel->isVisible() && resting <= 0;
+    bool isQuiet = !eventLabel->isVisible() && aimDelay <= 0;
     bool isAttacked = bool(Data->ofOr(teamId, ".monsters.wavepresent", false));
     seatHint->update(dt, mayShow && (isQuiet || isAttacked));
     // During an attack the seat hint already calls the player to the seat, so the tutorials are hidden.

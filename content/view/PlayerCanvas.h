@@ -37,13 +37,14 @@ public:
 
 private:
     std::string aimKey() const; // text key for the aim of the run
+    void tellAim(double dt);
     void announceDisruption();
     void announceCorruption();
     void fitArea();
     void tellOfWave();
     void callHome(bool mayCall);
-    std::string told;   // the last text about a wave
-    double resting = 0; // seconds until the next hint may appear
+    std::string told;    // the last text about a wave
+    double aimDelay = 0; // seconds until the aim of the run is told, and then hints; 0: it has been told
     Weak<Tarrow> tarrow;
     Hud* hud = nullptr;
     TutorialManager* tutorialManager = nullptr;

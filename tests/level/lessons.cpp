@@ -1,6 +1,10 @@
 // A lesson that covers the screen is for several players, who press and hold different things.
 #include "content/tarrow/Tarrow.h"
 #include "content/tutorials/VideoTutorial.h"
+#include "content/view/EventLabel.h"
+#include "content/view/PlayerCanvas.h"
+#include "content/view/ViewportContainer.h"
+#include "content/view/Viewports.h"
 #include "engine/input/Input.h"
 #include "game/Tarrows.h"
 #include "systems/network/Network.h"
@@ -40,6 +44,17 @@ TEST_CASE("three players who press at once turn one page of a lesson, not all") 
     for (int device : {0, 1, 2}) couch.tap("ui_accept", device);
     couch.seconds(1);
     CHECK(GameWorld->paused); // by the lesson, which is still there
+}
+
+TEST_CASE("players read the aim of the run after their first lesson, not behind it") {
+    Couch couch;
+    auto canvas = Level->viewports->getViewportContainer(Tarrows->first())->getPlayerUICanvas();
+    auto aim = canvas->descendant<EventLabel>("EventLabel");
+    CHECK(!aim->isVisible());
+    for (int page = 0; page < 3; ++page) couch.tap("ui_accept"), couch.seconds(0.5);
+    couch.seconds(2);
+    CHECK(!GameWorld->paused);
+    CHECK(aim->isVisible());
 }
 
 TEST_CASE("a lesson for players with keyboard and with pad shows the keys of both") {
