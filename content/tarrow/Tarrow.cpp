@@ -87,7 +87,6 @@ void Tarrow::init() {
     onInputMethodChanged();
     showAtOnce();
     prevPosition = position();
-    pointerBefore = input().pointer();
     initialized = true;
 }
 
@@ -197,7 +196,7 @@ Vec2 Tarrow::getAimDirection(std::string_view aimId) const {
         if (aimDirectionInput.length() < moveDirectionThreshold) return {};
         return aimId.empty() ? aimDirectionInput : snapped(aimDirectionInput);
     }
-    if (!inputSettings->useMouse || !hasMouseMoved) return moveDirectionInput;
+    if (!inputSettings->useMouse || !aimsAtPointer) return moveDirectionInput;
     Vec2 aim = (camera ? camera->pointerInWorld() : Vec2()) - globalPosition();
     if (aim.length() < mouseTooCloseThreshold) return {};
     return aimId.empty() ? aim.normalized() : snapped(aim);
@@ -208,7 +207,6 @@ Vec2 Tarrow::getAimDirection(std::string_view aimId) const {
 void Tarrow::physicsStep(double dt) {
     if (killed) return;
     if (initialized) countDistance();
-    hasMouseMoved |= input().pointer() != pointerBefore;
     std::erase_if(carriedCarryables, [](auto& each) { return !each; });
     pulseBuff();
     watchKolv();

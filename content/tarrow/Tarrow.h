@@ -59,6 +59,9 @@ public:
     bool disabled = false;     // something else holds and moves it: it can't use, carry or fly
     Weak<Node> disableSource;  // see Disabler.h
     bool showcaseMode = false; // for trials: it aims where it is steered, whatever the mouse does
+    // True after a throw by a mouse button. After one by a key, the Tarrow aims where it is steered: there may
+    // be no mouse, or a hand may have touched it.
+    bool aimsAtPointer = false;
     std::shared_ptr<const TarrowInputSettings> inputSettings;
     void onInputMethodChanged();
     virtual void onShowTarrowAimIndicatorChanged() {}
@@ -173,9 +176,6 @@ private:
     Carryable* takeFocussed();
     void tellTeam(std::string_view event, const Value& oldValue = {}, const Value& newValue = {}) const;
 
-    // Until the mouse has moved, the Tarrow aims where it is steered, as there may be no mouse.
-    bool hasMouseMoved = false;
-    Vec2 pointerBefore;
     std::vector<Weak<Carryable>> askedFor; // requests to the host without an answer yet
     Vec2 prevPosition;
     double travelled = 0; // pixels that the statistics don't contain yet

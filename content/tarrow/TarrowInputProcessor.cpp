@@ -1,5 +1,7 @@
 #include "content/tarrow/TarrowInputProcessor.h"
 #include "content/shared/SpecialAction.h"
+#include "content/shared/Usable.h"
+#include "content/tarrow/Seat.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
@@ -103,8 +105,13 @@ void TarrowInputProcessor::frame(double dt) {
     holdKeys(dt);
 }
 
+// A player who flies home with the key held, as while towing, isn't asked to sit down: a seat takes only a
+// press that began beside it.
 void TarrowInputProcessor::holdUse(double dt) {
-    if (use.isDue(dt)) useHoldHandled = tarrow->useHold();
+    if (!use.isDue(dt)) return;
+    Usable* usable = tarrow->focussedUsable;
+    bool isPassing = usable && usable != pressedAt && as<Seat>(usable->parent());
+    useHoldHandled = !isPassing && tarrow->useHold();
 }
 
 void TarrowInputProcessor::endPickup(RepeatingKey& key, bool counts) const {
@@ -152,6 +159,7 @@ void TarrowInputProcessor::steer(const InputEvent& event) {
 bool TarrowInputProcessor::useEvent(const InputEvent& event) {
     if (justPressed(event, useAction(event)) && usesAfter <= 0) {
         use.press();
+        pressedAt = tarrow->focussedUsable;
         useHoldHandled = false;
         return false;
     }
@@ -185,6 +193,10 @@ void TarrowInputProcessor::offerSpecials(const InputEvent& event) {
 }
 
 // ---- directions ----
+
+void TarrowInputProcessor::aimBy(const InputEvent& event) const {
+    tarrow->aimsAtPointer = event.kind == InputEvent::Kind::MouseButton;
+}
 
 Vec2 TarrowInputProcessor::calculateMoveDirection() const {
     if (!leftKeyDown && !rightKeyDown && !upKeyDown && !downKeyDown) {

@@ -8,6 +8,7 @@
 #include "systems/options/Options.h"
 
 class Tarrow;
+class Usable;
 
 class TarrowInputProcessor : public InputProcessor, public GamepadListener {
     NODE(TarrowInputProcessor, InputProcessor)
@@ -53,8 +54,9 @@ protected:
     // Name of the action that uses things. For some Tarrows it depends on the pressed key.
     virtual std::string_view useAction(const InputEvent& /*event*/) const { return "ui_select"; }
     virtual Vec2 readMoveDirection() const { return calculateMoveDirection(); }
-    bool isActing() const; // false in a pause, or if its Tarrow is gone
-    bool hasMouse() const; // its player has the keyboard and the mouse
+    bool isActing() const;                     // false in a pause, or if its Tarrow is gone
+    bool hasMouse() const;                     // its player has the keyboard and the mouse
+    void aimBy(const InputEvent& event) const; // call this when the player throws something
     void showMouse(bool inLevel, std::string_view cursor) const;
     // Called when the pick-up key is released. A short press takes one thing. `counts` is false if the press
     // already had another effect: then it takes nothing.
@@ -63,6 +65,7 @@ protected:
 
     RepeatingKey use{0.25, 0.05};
     bool useHoldHandled = false; // the use key is held, and that has had an effect
+    Weak<Usable> pressedAt;      // what was in focus when the use key was pressed
 
 private:
     void steer(const InputEvent& event);

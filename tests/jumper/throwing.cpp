@@ -22,12 +22,19 @@ TEST_CASE("no blade flies after the throw key and the mouse button have both bee
     CHECK(!course.trial->child<Kunai>());
 }
 
-TEST_CASE("a jumper aims where its player steers until the mouse moves") {
+TEST_CASE("a throw by key flies where the player steers, and one by mouse button to the pointer") {
     Course course({"5555555555555", "5...........5", "5.....T.....5", "5555555555555"});
+    auto mouse = [&](InputEvent::Kind kind, bool pressed) {
+        course.room<Input>().push(
+            {.kind = kind, .pressed = pressed, .button = MOUSE_RIGHT, .position = {900, 200}});
+        course.steps(2);
+    };
+    auto aimsDown = [&] { return course.jumper->getAimDirection("aim1_snap") == Vec2::DOWN; };
     course.press("ui_down");
-    course.seconds(0.2);
-    CHECK(course.jumper->getAimDirection("aim1_snap") == Vec2::DOWN);
-    course.room<Input>().push({.kind = InputEvent::Kind::MouseMotion, .position = {900, 200}});
-    course.steps(2);
-    CHECK(course.jumper->getAimDirection("aim1_snap") != Vec2::DOWN);
+    mouse(InputEvent::Kind::MouseMotion, false);
+    CHECK(aimsDown()); // a touch of the mouse isn't a throw
+    for (bool pressed : {true, false}) mouse(InputEvent::Kind::MouseButton, pressed);
+    CHECK(!aimsDown());
+    course.hold("tarrow3_throw", 0.1);
+    CHECK(aimsDown());
 }

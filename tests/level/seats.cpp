@@ -93,6 +93,23 @@ TEST_CASE("a press that came too late to land the Kolv doesn't seat the player")
     }
 }
 
+TEST_CASE("a player who flies home with the use key held isn't seated, but a long press at the seat counts") {
+    Shift shift;
+    Tarrow* tarrow = Tarrows->first();
+    Vec2 seat = shift.seat()->globalPosition(), mine(0, 100);
+    for (Vec2 start : {mine, seat}) {
+        tarrow->setGlobalPosition(start);
+        shift.steps(5);
+        shift.press("ui_select");
+        shift.steps(5);
+        tarrow->setGlobalPosition(seat);
+        shift.seconds(1);
+        CHECK(tarrow->isInsideStation == (start == seat));
+        shift.release("ui_select");
+        shift.steps(5);
+    }
+}
+
 TEST_CASE("closing the pause menu over a seat leaves the game halted") {
     Shift shift;
     shift.seat()->useHit(Tarrows->first());

@@ -39,6 +39,7 @@ void Tarrow2InputProcessor::tarrowButtonEvent(const InputEvent& event, bool hand
         tarrow->useTryCancelDisable();
         return use.clear();
     }
+    if (shoots || collects) aimBy(event);
     if (shoots) ball.press();
     if (collects) collect.press();
     if (released(event, "tarrow2_gravityball") && ball.isDown()) {

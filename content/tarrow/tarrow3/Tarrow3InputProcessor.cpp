@@ -1,5 +1,7 @@
 #include "content/tarrow/tarrow3/Tarrow3InputProcessor.h"
+#include "content/shared/Carryable.h"
 #include "content/shared/Usable.h"
+#include "content/tarrow/Seat.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/tarrow/tarrow3/Tarrow3Controls.h"
 #include "engine/input/Input.h"
@@ -55,9 +57,14 @@ void Tarrow3InputProcessor::holdKeys(double dt) {
 
 // ---- events ----
 
-// Name of the action that uses things. In a run the pick-up key does so too; before a run only "ui_select".
+// Name of the action that uses things. In a run the pick-up key does so too, unless ore lies beside a seat in the
+// mine: then it picks that up. Before a run only "ui_select" uses things.
 std::string_view Tarrow3InputProcessor::useAction(const InputEvent& event) const {
-    return !runningInLoadout && input().belongs(event, "tarrow3_pickup") ? "tarrow3_pickup" : "ui_select";
+    Usable* usable = tarrow->focussedUsable;
+    bool isOreFirst =
+        tarrow->focussedCarryable && !tarrow->isInsideKolv && usable && as<Seat>(usable->parent());
+    bool picksUp = !runningInLoadout && input().belongs(event, "tarrow3_pickup");
+    return picksUp && !isOreFirst ? "tarrow3_pickup" : "ui_select";
 }
 bool Tarrow3InputProcessor::buttonEvent(const InputEvent& event) {
     if (!tarrow || runningInLoadout || !input().belongs(event, "ui_select") ||
@@ -74,6 +81,7 @@ void Tarrow3InputProcessor::tarrowButtonEvent(const InputEvent& event, bool hand
 
     bool usesFirst = input().belongs(event, "ui_select") && jumper->hasMeaningfulFocus();
     jump(*jumper, event);
+    if (justPressed(event, "tarrow3_rope") || justPressed(event, "tarrow3_throw")) aimBy(event);
     if (justPressed(event, "tarrow3_rope") && !usesFirst) {
         use.clear(); // with the mouse, the same button would sit down once the rope has pulled the jumper home
         jumper->throwHook();
