@@ -1,8 +1,10 @@
 #include "content/achievements/AchievementNotice.h"
+#include "content/techtree/TechTreePopup.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/Level.h"
 #include "systems/audio/Audio.h"
 #include "systems/platform/Platform.h"
 #include "systems/style/Style.h"
@@ -24,11 +26,21 @@ void AchievementNotice::add(const std::string& achievement) {
     waiting.push_back(achievement);
     if (!std::exchange(isShowing, true)) showAll();
 }
+
+// Medals come when ore is brought home, which is when players open the upgrade tree. There a medal would cover
+// the first upgrades, so it waits, and one that is cut short comes again.
+static bool isTreeOpen() {
+    bool isOpen = false;
+    tree().each<TechTreePopup>("techtree", [&](auto&) { isOpen = true; });
+    return isOpen;
+}
 Task AchievementNotice::showAll() {
     while (!waiting.empty()) {
+        while (isTreeOpen()) co_await seconds(STEP);
         show(waiting.front());
-        waiting.pop_front();
-        co_await seconds(FALL_SECONDS + STAY_SECONDS + RISE_SECONDS + PAUSE_SECONDS);
+        double left = FALL_SECONDS + STAY_SECONDS + RISE_SECONDS + PAUSE_SECONDS;
+        for (; left > 0 && !isTreeOpen(); left -= STEP) co_await seconds(STEP);
+        left > 0 ? medal->hide() : waiting.pop_front();
     }
     isShowing = false;
 }
@@ -43,16 +55,18 @@ void AchievementNotice::show(const std::string& achievement) {
     medal->descendant<Label>("How")->setText(name + ".how");
     Style->init(this);
     Audio->sound("achievement");
+    medal->setAlign(Level->mode ? Control::Align::Begin : Control::Align::Centre, Control::Align::Begin);
     medal->show();
     double above = -medal->size().y - 20;
     medal->setPosition({medal->position().x, above});
-    medal->tween()
-        .to(medal, "position:y", 0.0, FALL_SECONDS)
-        .ease(Easing::Back, Way::Out)
-        .wait(STAY_SECONDS)
-        .to(medal, "position:y", above, RISE_SECONDS)
-        .ease(Easing::Cubic, Way::In)
-        .call([this] { medal->hide(); });
+    if (moving) moving->kill();
+    moving = &medal->tween()
+                  .to(medal, "position:y", 0.0, FALL_SECONDS)
+                  .ease(Easing::Back, Way::Out)
+                  .wait(STAY_SECONDS)
+                  .to(medal, "position:y", above, RISE_SECONDS)
+                  .ease(Easing::Cubic, Way::In)
+                  .call([this] { medal->hide(); });
     medal->tween().feed(0, STAY_SECONDS, STAY_SECONDS, [this](double time) {
         medal->setRotation(SWING_RADIANS * std::exp(-time * SWING_DECAY_PER_SECOND) *
                            std::sin(time * SWINGS_PER_SECOND * 2 * PI));

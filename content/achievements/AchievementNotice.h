@@ -1,11 +1,12 @@
 // Shows a medal for a new achievement, only on the machine of its player. The medal drops in from above,
-// swings and leaves. Several medals come one after the other.
+// swings and leaves. Several medals come one after the other, and none while a player reads the upgrades.
 #pragma once
 #include "engine/render/Layer.h"
 #include "engine/scene/Task.h"
 #include <deque>
 
 class Control;
+class Tween;
 
 class AchievementNotice : public Layer {
     NODE(AchievementNotice, Layer)
@@ -19,6 +20,7 @@ private:
     void show(const std::string& achievement);
 
     Control* medal = nullptr;
+    Weak<Tween> moving;
     std::deque<std::string> waiting;
     bool isShowing = false;
 };

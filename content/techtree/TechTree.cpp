@@ -126,9 +126,9 @@ void TechTree::setFocusNeighbours() {
         }
 }
 
-// The nearest panel in a direction; panels straight ahead are preferred. Up and down stay in the same column
-// of tracks; left and right stay in the same track or lead to the other column. Returns `from` if there is
-// none.
+// The nearest panel in a direction; panels straight ahead are preferred. Up and down lead through a tier and
+// then to the next track in the same column; left and right stay in the same track or lead to the other
+// column. Returns `from` if there is none.
 TechPanel* TechTree::nearest(const TechPanel* from, Vec2 direction) const {
     constexpr double LEAST_DISTANCE_AHEAD = 10;     // panels less far ahead count as beside this one
     const double weight = direction.x == 0 ? 3 : 2; // weight of the sideways distance
@@ -141,6 +141,8 @@ TechPanel* TechTree::nearest(const TechPanel* from, Vec2 direction) const {
             double ahead = way.dot(direction), aside = std::abs(way.cross(direction));
             bool isUpright = direction.x == 0, isBelow = track->position().x == column;
             if (ahead <= LEAST_DISTANCE_AHEAD || (track != from->track && isUpright != isBelow)) continue;
+            if (track == from->track && isUpright && track->tierOf(id) != track->tierOf(from->techId))
+                continue;
             if (double far = ahead + weight * aside; far < best) best = far, found = panel;
         }
     return found;

@@ -1,4 +1,5 @@
 #include "content/techtree/TechTreePopup.h"
+#include "content/tarrow/Tarrow.h"
 #include "content/techtree/InPlay.h"
 #include "content/techtree/TechPanel.h"
 #include "content/techtree/TechTexts.h"
@@ -6,6 +7,7 @@
 #include "engine/scene/Tween.h"
 #include "engine/ui/RichText.h"
 #include "game/GameWorld.h"
+#include "game/Tarrows.h"
 #include "systems/style/Style.h"
 
 REGISTER(TechTreePopup, c) {}
@@ -30,6 +32,8 @@ void setFontColour(Label* label, const Colour& colour) {
 
 void TechTreePopup::onBuilt() {
     join("locale");
+    join("techtree");
+    join("gamepadListeners");
     techTree = descendant<TechTree>("TechTree");
     bonusSection = descendant("BonusSection");
     techTree->techFocussed.connect(this, &TechTreePopup::onTechTreeTechFocussed);
@@ -58,6 +62,20 @@ void TechTreePopup::onReady() {
     defaultFontColor = descendant<Label>("LabelIronCost")->look("font").font()->colour;
     for (auto& [id, label] : RESOURCES)
         Data->follow(this, teamId + ".inventory." + id, &TechTreePopup::showStock, label);
+    Data->follow(this, teamId + ".monsters.wavepresent", &TechTreePopup::showAlarm);
+    onInputMethodChanged();
+}
+
+void TechTreePopup::onInputMethodChanged() {
+    Tarrow* tarrow = Tarrows->getTarrow(playerId);
+    bool hasMouse = tarrow && !Options->useGamepad(tarrow->deviceId) && Options->useMouseMenus;
+    descendant<Control>("Click")->setVisible(hasMouse);
+}
+
+// The tree covers the whole view, so it has to tell of a wave itself.
+void TechTreePopup::showAlarm(bool isAttacked) {
+    descendant<Control>("Alarm")->setVisible(isAttacked);
+    for (auto part : {"Title", "Keys"}) descendant<Control>(part)->setVisible(!isAttacked);
 }
 
 void TechTreePopup::showStock(std::string label, int64_t amount) {

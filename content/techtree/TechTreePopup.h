@@ -9,7 +9,7 @@ class Label;
 class TechPanel;
 class TechTree;
 
-class TechTreePopup : public PanelBox, public LocaleListener {
+class TechTreePopup : public PanelBox, public LocaleListener, public GamepadListener {
     NODE(TechTreePopup, PanelBox)
 public:
     std::string teamId, playerId;
@@ -31,9 +31,11 @@ public:
     void onBuilt() override;
     void onReady() override;
     void onLocaleChanged() override;
+    void onInputMethodChanged() override;
 
 private:
     void showStock(std::string label, int64_t amount);
+    void showAlarm(bool isAttacked);
     void onTechTreeTechFocussed(TechPanel* panel);
     void flashMissing(TechPanel* panel);
     void addRow(const struct PropertyRow& row);

@@ -1,5 +1,7 @@
 // Texts that players see during a run: hints at useful moments, keys, introductions, and announcements of
 // waves.
+#include "content/kolv/Kolv.h"
+#include "content/kolv/station/KolvStation.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/shared/Usable.h"
@@ -297,6 +299,30 @@ TEST_CASE("the key for using things is shown beside them, until the player has u
         lesson.seconds(1.2); // the line only goes after about a second
         CHECK_FALSE(line()->isVisible());
     }
+}
+
+TEST_CASE("a player at a taken seat reads for a while who sits there") {
+    Night night;
+    night.spoil = [](LevelStartData& data) {
+        data.loadout->tarrows.push_back(Loadout::createDefaultTarrow());
+        data.loadout->tarrows[1]->playerId = "player2";
+        playAs(data, "tarrow1", 0);
+    };
+    night.startForTwo();
+    auto seat = Level->getKolv("team1")->stations[0];
+    auto hint = Level->viewports->getViewportContainerForPlayerID("player2")
+                    ->getPlayerUICanvas()
+                    ->descendant<Control>("SeatHint");
+    night.seconds(12); // until the aim of the run has gone
+    for (auto player : {"player1", "player2"})
+        Tarrows->getTarrow(player)->setGlobalPosition(seat->globalPosition());
+    night.seconds(0.5);
+    REQUIRE(seat->useHit(Tarrows->getTarrow("player1")));
+    night.seconds(0.5);
+    CHECK(hint->isVisible());
+    CHECK(hint->child("Entry")->child<Label>("Label")->shownText() == "Player 1 sits here");
+    night.seconds(7);
+    CHECK(!hint->isVisible());
 }
 
 TEST_CASE("a key counts as known after two uses, until the player ignores it for a minute") {

@@ -1,4 +1,5 @@
 // A player sits at the station, looks through the upgrades and buys some.
+#include "content/achievements/AchievementNotice.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/techtree/InPlay.h"
 #include "content/techtree/TechPanel.h"
@@ -6,6 +7,7 @@
 #include "content/techtree/TechTree.h"
 #include "content/techtree/TechTreePopup.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/RichText.h"
 #include "engine/ui/ScrollBox.h"
 #include "engine/ui/Translations.h"
@@ -15,6 +17,7 @@
 #include "game/Tarrows.h"
 #include "game/stage/StageManager.h"
 #include "stages/level/LevelStage.h"
+#include "systems/achievements/Achievements.h"
 #include "systems/network/Lobby.h"
 #include "tests/Game.h"
 #include "tests/Price.h"
@@ -107,6 +110,39 @@ TEST_CASE("keys lead through the tree and buy, but not with the press that opene
     visit.seconds(1);
     CHECK_FALSE(popup);
     CHECK_FALSE(GameWorld->paused);
+}
+
+TEST_CASE("up and down never lead to another tier of the same row") {
+    Visit visit;
+    visit.steps(3);
+    for (auto& child : visit.techTree->child("Tracks")->children()) {
+        auto track = as<TechTrack>(child.get());
+        for (auto& [id, panel] : track->techPanels)
+            for (auto& next : {panel->focusUp, panel->focusDown}) {
+                auto other = as<TechPanel>(next.get());
+                CAPTURE(id);
+                REQUIRE(other);
+                CHECK((other->track != track || track->tierOf(other->techId) == track->tierOf(id)));
+            }
+    }
+}
+
+TEST_CASE("a player who reads the upgrades is told of a wave, and sees medals only afterwards") {
+    Visit visit;
+    auto medal = visit.root()
+                     ->add(makeScene<AchievementNotice>("content/achievements/AchievementNotice"))
+                     ->child<Control>("Medal");
+    auto alarm = visit.popup->descendant<Control>("Alarm");
+    Achievements->triggerIfOpen("MINE_ALL");
+    visit.seconds(1);
+    CHECK(!alarm->isVisible());
+    CHECK(!medal->isVisible());
+    Data->apply("team1.monsters.wavepresent", true);
+    visit.steps(2);
+    CHECK(alarm->isVisible());
+    visit.tap("ui_cancel");
+    visit.seconds(1.5);
+    CHECK(medal->isVisible());
 }
 
 // Each round buys another upgrade of those that exclude each other.

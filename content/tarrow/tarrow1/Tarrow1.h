@@ -49,6 +49,7 @@ public:
 protected:
     void onAttached(Carryable* carryable) override;
     void onDetached(Carryable* carryable) override;
+    void tellOfLoss() const;
     void disableEffects() override;
     void enableEffects() override;
 

@@ -4,8 +4,12 @@
 #include "content/tarrow/carryline/CarryLine.h"
 #include "content/tarrow/carryline/CarrylineBreak.h"
 #include "content/tarrow/tarrow1/Tarrow1.h"
+#include "content/view/PlayerCanvas.h"
+#include "content/view/ViewportContainer.h"
+#include "content/view/Viewports.h"
 #include "engine/math/Easing.h"
 #include "engine/scene/Scene.h"
+#include "game/Level.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Content.h"
 #include "systems/network/Network.h"
@@ -51,10 +55,18 @@ void Tarrow1::onAttached(Carryable* carryable) {
     carryLineSound->startIfNotPlaying();
 }
 
+// A find that stays behind would otherwise be missed only at home.
+void Tarrow1::tellOfLoss() const {
+    auto view = Level->viewports ? Level->viewports->getViewportContainer(this) : nullptr;
+    if (view && view->getPlayerUICanvas()) view->getPlayerUICanvas()->showEventText("level.event.linebroke");
+}
+
 void Tarrow1::onDetached(Carryable* carryable) {
     dropSound->startSound();
-    if (globalPosition().distanceTo(carryable->globalPosition()) > BROKEN_LENGTH)
+    if (globalPosition().distanceTo(carryable->globalPosition()) > BROKEN_LENGTH) {
         carryLineBreak->startSound();
+        if (carryable->carryableType != "resource") tellOfLoss();
+    }
     for (auto& line : carryLines)
         if (line && line->load() == carryable) line->free();
     updateCarryLines();

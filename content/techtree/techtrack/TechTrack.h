@@ -25,7 +25,8 @@ public:
     void updateLines(); // also sets which panels the focus reaches to the left and right
     void updateLineColors();
     void techFocussed(TechPanel* panel); // shows which upgrades this one would lock
-    void tighten();                      // makes the lines shorter, so that all columns are visible
+    int tierOf(const std::string& id) const { return techs.at(id).tier; }
+    void tighten(); // makes the lines shorter, so that all columns are visible
 
     void onBuilt() override;
 
