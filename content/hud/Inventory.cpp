@@ -6,7 +6,7 @@
 REGISTER(Inventory, c) {}
 
 static constexpr std::string_view KINDS[] = {Const::IRON, Const::WATER, Const::SAND};
-static constexpr double HEIGHT_CELLS = 4; // 24 pixels, for three rows of 7 pixels
+static constexpr double HEIGHT_CELLS = 4; // 24 pixels, for three rows of 8
 
 void Inventory::init() {
     resize({4, HEIGHT_CELLS});
@@ -20,7 +20,7 @@ void Inventory::setStock(size_t kind, int64_t amount) {
 }
 
 void Inventory::draw(Canvas& canvas) const {
-    constexpr double ROW_HEIGHT = 7, FIRST_ROW_TOP = 2, ICON_HEIGHT = 6;
+    constexpr double ROW_HEIGHT = 8, FIRST_ROW_TOP = 1, ICON_HEIGHT = 6;
     bool wide = elementSize.x > 4;
     for (size_t i = 0; i < stock.size(); ++i) {
         canvas.picture(Texture::load("content/hud/ores"),

@@ -20,9 +20,9 @@ const Recipe RECIPE([](Album& album) {
         d.stamp(0, 0, WATER, {"..7..", "..7..", ".765.", "77655", "76554", ".554."});
     });
     album.picture("sand_mark", 5, 6, [](Drawing& d) {
-        d.stamp(0, 0, SAND, {".....", "..7..", ".....", ".7.6.", ".....", "7.6.5"});
+        d.stamp(0, 0, SAND, {".....", ".....", "..7..", ".765.", "76655", "....."});
     });
     album.picture("gadget_mark", 5, 6,
-                  [](Drawing& d) { d.stamp(0, 0, BEACON, {".777.", "7...6", "7.7.6", "7...5", ".655."}); });
+                  [](Drawing& d) { d.stamp(0, 0, BEACON, {".777.", "77777", "77276", "77766", ".665."}); });
 });
 } // namespace

@@ -114,6 +114,13 @@ void seat(Drawing& d, double awake, double t) {
     for (double side : {-1.0, 1.0}) d.ball({18 + side * 12, 6.4, 5}, {2.4, 2.4, 2}, {STEEL, 0.06, 0.6});
 }
 
+// The head of a seated player, seen from behind. It looks out above the back of the seat.
+void guest(Drawing& d, Material colour) {
+    d.ball({9, 9, 0}, {6.6, 6.8, 5}, {colour, 0.1, 0.3});
+    d.capsule({4, 10, 5}, {14, 10, 5}, 1.2, 1.2, {STEEL, 0, 0.4});
+    d.ball({9, 2.4, 4}, {1.6, 1.5, 1}, {LAMP, 0.15, 0, true});
+}
+
 // The left half of the pointed cap. It ends at the right edge of its picture, where it meets the other half,
 // its mirror image. Higher levels have more ribs. The inner edge glows, which is visible only while the cap
 // is open.
@@ -156,6 +163,11 @@ const Recipe RECIPE([](Album& album) {
         .draw([](Drawing& d, double t) { seat(d, t, t); })
         .animation("off", 6, 12, Once)
         .draw([](Drawing& d, double t) { seat(d, 1 - t, t); });
+    Sheet& guests = album.sheet("guest", 18, 18);
+    for (int i = 0; i < 4; ++i)
+        guests.animation("color" + std::to_string(i), 1).draw([=](Drawing& d, double) {
+            guest(d, PLAYER[i]);
+        });
     for (int level = 0; level < 5; ++level) {
         album.picture("cap" + std::to_string(level), 48, 48, [=](Drawing& d) { cap(d, level, false); });
         album.picture("cap_glow" + std::to_string(level), 48, 48,

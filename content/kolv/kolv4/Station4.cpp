@@ -1,4 +1,6 @@
 #include "content/kolv/kolv4/Station4.h"
+#include "content/tarrow/PlayerColour.h"
+#include "content/tarrow/Tarrow.h"
 #include "content/weapons/PrimaryWeapon.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
@@ -30,10 +32,14 @@ void Station4::onReady() {
 
 void Station4::tarrowEnteredStation() {
     entered = true;
+    auto guest = seat->child<AnimatedSprite>("Guest");
+    guest->setAnimation(wornColour(getTarrowInStation()->playerId));
+    guest->show();
     sprite->play("on");
 }
 void Station4::tarrowExitedStation() {
     entered = false;
+    seat->child<AnimatedSprite>("Guest")->hide();
     sprite->play("off");
 }
 std::optional<Vec2> Station4::getVisualGlobalPosition() const { return sprite->globalPosition(); }

@@ -52,8 +52,8 @@ void body(Drawing& d, const Pose& p) {
     }
 }
 
-// The flyer. Its upper and right edges are lit and its eye glows, so that it stands out against the night
-// although it is small.
+// The flyer. It has a pale rim and its eye glows, so that it stands out against the night although it is
+// small.
 void flyer(Drawing& d, const Pose& p) {
     body(d, p);
     Drawing dark(d.width, d.height);
@@ -63,8 +63,9 @@ void flyer(Drawing& d, const Pose& p) {
         return x >= 0 && y >= 0 && x < d.width && y < d.height && pixels[size_t(y * d.width + x)].alpha > 0;
     };
     d.fill([&](int x, int y) {
-        bool isRim = !covers(x, y) && (covers(x, y + 1) || covers(x - 1, y));
-        return isRim ? pixel(SHELL, 7) : Pixel{};
+        if (covers(x, y)) return Pixel{};
+        bool isLit = covers(x, y + 1) || covers(x - 1, y), isRim = covers(x, y - 1) || covers(x + 1, y);
+        return isLit ? pixel(BONE, 6) : isRim ? pixel(BONE, 4) : Pixel{};
     });
     if (!p.awake) return;
     double c = std::cos(p.turn) * p.size, s = std::sin(p.turn) * p.size;
