@@ -6,6 +6,7 @@
 #include "engine/ui/GridBox.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Translations.h"
+#include "game/Tarrows.h"
 #include "gui/buttons/Action.h"
 #include "systems/data/Data.h"
 #include "systems/style/Style.h"
@@ -112,9 +113,16 @@ void BattlePopup::placeSeparators(const GridBox& hints) {
             separator->setVisible(number != shown.size() && number % size_t(hints.columns()) != 0);
 }
 
-// Shows how to leave the weapon once the wave is over.
+// Shows how to leave the weapon once the wave is over. In a small view the hints cover the foot of the Kolv, and
+// the monsters there. So they fade during the wave, when the player has read them.
 void BattlePopup::followWave(bool isPresent) {
-    if (!isPresent) showExitHints();
+    constexpr double READING_SECONDS = 10;
+    if (fading) fading->kill();
+    setOpacity(1);
+    if (!isPresent)
+        showExitHints();
+    else if (Tarrows->local.getCount() > 2)
+        fading = &tween().wait(READING_SECONDS).to(this, "opacity", 0.0, 1);
 }
 void BattlePopup::showExitHints() {
     descendant<Control>("ExitContainer")->show();

@@ -27,6 +27,7 @@ private:
     Vec2 shownPlace() const override; // in the middle, or farther right if the HUD is in its way
     double hudWidth() const;
     void followWave(bool isPresent);
+    Weak<Tween> fading;
     void showMoveHints();
     std::string abilities(const std::string& number) const;
     void showActions();
