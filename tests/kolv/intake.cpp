@@ -121,18 +121,19 @@ TEST_CASE("all ore arrives, however soon its player sits down") {
                                         .team = "team1",
                                         .carriers = {"player1"}});
         night.seconds(1.5);
-        Vec2 seat = Level->getKolv("team1")->stations[way.seat]->getTarrowPosition();
+        auto station = Level->getKolv("team1")->stations[way.seat];
+        auto isAtSeat = [&] { return tarrow->focussedUsable && tarrow->focussedUsable->parent() == station; };
         auto fly = [&](const char* key, auto isThere) {
             night.press(key);
-            for (int left = 900; left > 0 && !isThere() && !tarrow->isInsideStation; --left) night.steps(1);
+            for (int left = 900; left > 0 && !isThere(); --left) night.steps(1);
             night.release(key);
         };
         fly("ui_left", [&] { return tarrow->globalPosition().x < 6; });
-        night.press("ui_select");
-        fly("ui_up", [&] { return tarrow->globalPosition().y < seat.y + 4; });
-        fly("ui_left", [&] { return tarrow->globalPosition().x < seat.x + 6; });
-        night.seconds(1);
-        night.release("ui_select");
+        fly("ui_up",
+            [&] { return isAtSeat() || tarrow->globalPosition().y < station->getTarrowPosition().y + 4; });
+        fly("ui_left", isAtSeat);
+        night.tap("ui_select");
+        night.seconds(0.5);
         REQUIRE(tarrow->isInsideStation);
         night.seconds(10);
         night.tap("ui_cancel");

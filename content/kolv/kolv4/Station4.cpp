@@ -1,6 +1,4 @@
 #include "content/kolv/kolv4/Station4.h"
-#include "content/tarrow/PlayerColour.h"
-#include "content/tarrow/Tarrow.h"
 #include "content/weapons/PrimaryWeapon.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
@@ -33,7 +31,7 @@ void Station4::onReady() {
 void Station4::tarrowEnteredStation() {
     entered = true;
     auto guest = seat->child<AnimatedSprite>("Guest");
-    guest->setAnimation(wornColour(getTarrowInStation()->playerId));
+    guest->setAnimation(guestColour());
     guest->show();
     sprite->play("on");
 }

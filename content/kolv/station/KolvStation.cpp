@@ -121,6 +121,17 @@ void KolvStation::vacate() {
     setWeaponAuthority(HOST);
 }
 
+// The colour in which the seated Tarrow is shown. In some lands it isn't the one that the player has chosen.
+std::string KolvStation::guestColour() const {
+    const Tarrow& tarrow = *getTarrowInStation();
+    std::string look = "content/tarrow/" + tarrow.techId + "/spriteframes-" + tarrow.skinId + "-";
+    for (std::string colour : {"color1", "color2", "color3"})
+        if (tarrow.tarrowSprite && Texture::exists(look + colour) &&
+            tarrow.tarrowSprite->frames() == Sheet::load(look + colour))
+            return colour;
+    return "color0";
+}
+
 // ---- its weapons ----
 
 void KolvStation::addControlledWeapon(PrimaryWeapon* weapon) {

@@ -64,6 +64,7 @@ protected:
     virtual void tarrowExitedStation() {}
     virtual void waveAlertOn();
     virtual void waveAlertOff();
+    std::string guestColour() const;
     Usable* usable = nullptr;
     AnimatedSprite* alarm = nullptr; // null in stations without one
 

@@ -4,18 +4,6 @@
 
 REGISTER(StationDefault, c) {}
 
-namespace {
-// The colour in which the Tarrow is shown. In some lands it isn't the one that the player has chosen.
-std::string colourOf(const Tarrow& tarrow) {
-    std::string look = "content/tarrow/" + tarrow.techId + "/spriteframes-" + tarrow.skinId + "-";
-    for (std::string colour : {"color1", "color2", "color3"})
-        if (tarrow.tarrowSprite && Texture::exists(look + colour) &&
-            tarrow.tarrowSprite->frames() == Sheet::load(look + colour))
-            return colour;
-    return "color0";
-}
-} // namespace
-
 void StationDefault::onBuilt() {
     KolvStation::onBuilt();
     sprite = child<AnimatedSprite>("Sprite");
@@ -29,7 +17,7 @@ void StationDefault::goOn() {
 }
 
 void StationDefault::tarrowEnteredStation() {
-    guest = tarrowId + "_" + colourOf(*getTarrowInStation());
+    guest = tarrowId + "_" + guestColour();
     sprite->play("on_" + guest);
 }
 void StationDefault::tarrowExitedStation() { sprite->play("off"); }
