@@ -71,7 +71,9 @@ void OfferQueue::keep(SaveRecord& save) {
 }
 
 void OfferQueue::frame(double dt) {
-    if (isRunEnding()) { // players have no input any more
+    if (isRunEnding()) {                       // players have no input any more
+        for (auto& [playerId, panel] : panels) // `stopTarrowInput` misses a choice that has only just opened
+            if (panel.keys) panel.keys->desintegrate();
         desks.clear();
         panels.clear();
     }

@@ -94,6 +94,17 @@ TEST_CASE("choosing sand instead of an offer gives two pieces, however often the
     CHECK(GameWorld->runStats["team1.powercores_shredded"] == 1);
 }
 
+TEST_CASE("an offer that opens just as the run is won closes again, and the game goes on") {
+    Home run;
+    find("gadget");
+    while (all<GadgetChoicePopup>(&level()).empty()) run.steps(1);
+    GameWorld->won = true;
+    level().stopTarrowInput();
+    run.seconds(1);
+    CHECK_FALSE(popup());
+    CHECK_FALSE(GameWorld->paused);
+}
+
 TEST_CASE("finds are offered one after the other, and no more once the run is won") {
     Home run;
     for (int i = 0; i < 3; ++i) find("powercore");
