@@ -1,6 +1,7 @@
 // What a program knows about the things in the level, as lines of text. After some seconds of rest, all
 // machines of a party must know the same.
 #pragma once
+#include "content/drop/Drop.h"
 #include "content/gadgets/mineraltree/MineralTree.h"
 #include "content/gadgets/mineraltree/MineralTrees.h"
 #include "content/map/Map.h"
@@ -25,7 +26,8 @@ inline std::set<std::string> facts() {
         all.insert(line);
     };
     for (auto& [uid, drop] : Level->drops->getAllDrops()) {
-        if (!drop || drop->isDying()) continue;
+        auto delivered = as<Drop>(drop.get());
+        if (!drop || drop->isDying() || (delivered && delivered->absorbed)) continue;
         std::vector<std::string> carriers;
         for (auto& each : drop->carriedBy) {
             auto tarrow = as<Tarrow>(each);

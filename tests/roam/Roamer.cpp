@@ -15,6 +15,7 @@
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/RunStage.h"
+#include "game/SaveGame.h"
 #include "game/Services.h"
 #include "game/Tarrows.h"
 #include "game/stage/StageManager.h"
@@ -27,22 +28,27 @@
 #include "systems/network/Discovery.h"
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
+#include "tests/Facts.h"
 #include <algorithm>
 
 namespace {
 constexpr size_t REMEMBERED_PRESSES = 60;
 constexpr int PADS = 3;
+constexpr std::string_view HOST_ADDRESS = "10.0.0.1";
+const Ids TEXTS{"a", "7", " ", "ß", "?", "漢", "127.0.0.1", "482913", "Glück auf, Kolv!"};
+const std::vector<Key> EDITING_KEYS{Key::Backspace, Key::Delete, Key::Left,  Key::Right,
+                                    Key::Home,      Key::End,    Key::Enter, Key::Tab};
 
 // True for log lines that are no fault: somebody couldn't join, a mine had to be made again, or a packet came
 // too late, as its subject had ended or another player had changed it.
 bool isExpected(std::string_view line) {
     static const Ids KNOWN{
-        "nobody answers",       "turned away peer",   "Starting IP Server",  "Connecting to IP",
-        "while already fading", "no such node",       "no motion of",        "no spheres",
-        "it isn't offered",     "stuck during chain", "a player of its own", "somebody isn't ready",
-        "Stage is ending",      "it was silent",      "the port is taken",   "not its to make",
-        "not its to set",       "nobody plays there", "a place near by",     "a team that it plays for",
-        "Trying again",         "GENERATOR REPORT",   "same stage queued"};
+        "nobody answers",        "turned away peer",   "Starting IP Server",  "Connecting to IP",
+        "while already fading",  "no such node",       "no motion of",        "no spheres",
+        "it isn't offered",      "stuck during chain", "a player of its own", "somebody isn't ready",
+        "Stage is ending",       "it was silent",      "the port is taken",   "not its to make",
+        "not its to set",        "nobody plays there", "a place near by",     "a team that it plays for",
+        "there is none to make", "Trying again",       "GENERATOR REPORT",    "same stage queued"};
     return std::ranges::any_of(KNOWN, [&](auto& part) { return line.find(part) != line.npos; });
 }
 
@@ -62,7 +68,7 @@ Roamer::Roamer(uint64_t seed, Table table, Network network)
 }
 
 void Roamer::start() {
-    robots.clear(), held.clear(), stick.reset();
+    players.clear(), held.clear(), stick.reset(), books.reset(), bookedMap = 0;
     Files files = game ? game->settings.files : withNewPlayer(Files::besideProgram("kolv-tests"));
     files.working = Folder(files.player.root() + "/started-here"); // screenshots go beside it
     if (game) game->enter(), game.reset();
@@ -72,6 +78,7 @@ void Roamer::start() {
     game->log.listen(
         [this](Log::Level level, std::string_view line) {
             if (level != Log::Level::Info && !isExpected(line)) faults.emplace_back(line);
+            if (line.starts_with("saved game state")) saved[GameWorld->runId] = whatIsThere();
         },
         true);
     game->enter();
@@ -83,7 +90,7 @@ void Roamer::start() {
     makeServices(*game);
     Discovery->discoveryPort = Datagrams().port(); // an unused port: no search finds a real game
     game->root()->add(makeScene("game/Game"));
-    for (int pad = 0; pad < PADS; ++pad) input().connectPad(pad, "pad");
+    plugInPads();
     hasAll = starts > 1 || dice.chance(0.3);
 }
 
@@ -95,27 +102,81 @@ void Roamer::step() {
     letGo();
     if (mood != Mood::Restless) moveStick({});
     if (mood != Mood::Sensible)
-        for (auto& [id, robot] : robots) robot.stop();
+        for (auto& [id, player] : players) player.robot.stop();
     if (mood == Mood::Restless) fumble();
     if (mood == Mood::Sensible) playOn();
     game->frame(STEP);
+    keepBooks();
+}
+
+void Roamer::keepBooks() {
+    game->enter();
+    if (!StageManager->isInLevel() || !Level->map || !Level->drops || !::Network->isServer()) return;
+    if (SaveGame->currentLoadingSavegame) {
+        bool isRestored = GameWorld->runStats["team1.loads"].whole() > GameWorld->loadCount;
+        if (isRestored && !std::exchange(isCompared, true)) compareWithSave();
+        return;
+    }
+    isCompared = false;
+    if (StageManager->isSwitchingStage() || GameWorld->runTime < 1) return;
+    if (GameWorld->gameover)
+        decided.insert(GameWorld->runId);
+    else if (decided.contains(GameWorld->runId))
+        faults.push_back("the books: a run goes on that was over");
+    if (std::exchange(bookedMap, Level->map->id()) != Level->map->id()) books = std::make_unique<Ledger>();
+    books->look();
+    for (auto& finding : std::exchange(books->findings, {})) faults.push_back("the books: " + finding);
+}
+
+// What a save keeps, but not who plays and who carries what.
+Roamer::Saved Roamer::whatIsThere() {
+    Saved all;
+    for (auto& line : facts())
+        if (!line.starts_with("player ") && !line.starts_with("bundle "))
+            all.things.insert(line.substr(0, line.find(" hangs on")));
+    for (auto [key, value] : Data->all()) all.properties[std::string(key)] = value;
+    return all;
+}
+void Roamer::compareWithSave() {
+    auto before = saved[GameWorld->runId], now = whatIsThere();
+    const char* broken = "map.tilesdestroyed";
+    if (now.properties[broken] != before.properties[broken]) return; // a tile that was just breaking has gone
+    std::string different;
+    for (auto& line : before.things)
+        if (!now.things.contains(line)) different += "\n  lost: " + line;
+    for (auto& line : now.things)
+        if (!before.things.contains(line)) different += "\n  new: " + line;
+    for (auto& [key, value] : before.properties) {
+        Value after = now.properties[key];
+        if (after != value && !value.isReal() && !after.isReal()) // clocks go on
+            different += formatted("\n  %s was %s, is %s", key, toText(value), toText(after));
+    }
+    if (!different.empty()) faults.push_back("a continued run differs:" + different);
 }
 
 // ---- presses ----
 
+void Roamer::note(const std::string& press) {
+    presses.push_back(formatted("%d ", game->milliseconds() / 1000) + press);
+    if (presses.size() > REMEMBERED_PRESSES) presses.pop_front();
+}
+void Roamer::plugInPads() {
+    for (int pad = 0; pad < PADS; ++pad)
+        if (input().padName(pad).empty()) input().connectPad(pad, "pad");
+}
 void Roamer::tap(std::string_view action, int device, int steps) {
+    if (device > 0 && input().padName(device - 1).empty()) return;
     bool isBound = std::ranges::any_of(input().bindings(action),
                                        [&](auto& binding) { return binding.isPad() == (device > 0); });
     if (!isBound) return;
-    presses.push_back(formatted("%s %s %d", game->milliseconds() / 1000, std::string(action), device));
-    if (presses.size() > REMEMBERED_PRESSES) presses.pop_front();
+    note(formatted("%s %d", std::string(action), device));
     input().press(action, device);
-    held.push_back({std::string(action), device, steps});
+    held.push_back({[action = std::string(action), device] { input().release(action, device); }, steps});
 }
 void Roamer::letGo() {
     std::erase_if(held, [&](Held& each) {
         if (--each.steps > 0) return false;
-        input().release(each.action, each.device);
+        each.letGo();
         return true;
     });
 }
@@ -161,10 +222,10 @@ void Roamer::fumble() {
     if (kind < 0.1)
         touchMouse();
     else if (kind < 0.13)
-        type();
+        type(dice.pick(TEXTS));
     else if (kind < 0.17)
         moveStick(Vec2::fromAngle(dice.real(0, 2 * PI)) * dice.real());
-    else if (kind < 0.18)
+    else if (kind < 0.19)
         meddle();
     else
         tap(dice.pick(kind < 0.6 ? OFTEN : input().actionNames()), device,
@@ -179,51 +240,73 @@ void Roamer::moveStick(Vec2 way) {
     input().moveStick(way, stick->first, stick->second);
 }
 void Roamer::touchMouse() {
-    Vec2 size = View::main().logicalSize(), at(dice.real(0, size.x), dice.real(0, size.y));
-    std::vector<Button*> buttons;
-    collect(*game->root(), buttons);
-    if (!buttons.empty() && dice.chance(0.6)) at = dice.pick(buttons)->shownArea().centre();
-    input().movePointer(at);
+    auto anywhere = [this](Rect area) {
+        return area.position + Vec2(dice.real(0, area.size.x), dice.real(0, area.size.y));
+    };
+    const Rect screen({}, View::main().logicalSize());
+    Vec2 at = anywhere(screen);
+    std::vector<Control*> controls;
+    collect(*game->root(), controls);
+    std::erase_if(controls, [](auto control) { return !control->focusable; });
+    Control* wanted = !controls.empty() && dice.chance(0.6) ? dice.pick(controls) : nullptr;
+    if (wanted) at = anywhere(wanted->shownArea());
     int button = dice.pick(std::vector<int>{MOUSE_LEFT, MOUSE_LEFT, MOUSE_RIGHT, WHEEL_UP, WHEEL_DOWN});
-    for (bool pressed : {true, false})
-        input().push(
-            {.kind = InputEvent::Kind::MouseButton, .pressed = pressed, .button = button, .position = at});
-    presses.push_back(formatted("mouse %d at %d, %d", button, int(at.x), int(at.y)));
+    dice.chance(0.2) ? drag(at, anywhere(screen), button, dice.whole(2, 30)) : click(at, button);
+    if (as<TextField>(wanted)) type(dice.pick(TEXTS));
 }
-void Roamer::type() {
-    static const std::vector<std::string> TEXTS{"a", "7", " ", "ß", "?", "漢", "127.0.0.1"};
-    std::string text = dice.pick(TEXTS);
-    Key key = Key(text[0] & 0x7f);
-    for (bool pressed : {true, false}) input().push({.pressed = pressed, .key = key, .physical = key});
-    input().push({.kind = InputEvent::Kind::Text, .text = text});
-    presses.push_back("typed " + text);
+void Roamer::click(Vec2 at, int button) { drag(at, at, button, 1); }
+void Roamer::drag(Vec2 from, Vec2 to, int button, int steps) {
+    auto push = [button](bool pressed, Vec2 place) {
+        input().movePointer(place);
+        input().push(
+            {.kind = InputEvent::Kind::MouseButton, .pressed = pressed, .button = button, .position = place});
+    };
+    push(true, from);
+    held.push_back({[=] { push(false, to); }, steps});
+    note(formatted("mouse %d from %d, %d to %d, %d", button, int(from.x), int(from.y), int(to.x), int(to.y)));
+}
+void Roamer::type(std::string_view text) {
+    auto press = [](Key key) {
+        for (bool pressed : {true, false}) input().push({.pressed = pressed, .key = key, .physical = key});
+    };
+    for (char32_t letter : characters(text)) {
+        press(Key(letter & 0x7f));
+        input().push({.kind = InputEvent::Kind::Text, .text = textOf(std::u32string(1, letter))});
+    }
+    if (dice.chance(0.5)) press(dice.pick(EDITING_KEYS));
+    note("typed " + std::string(text));
 }
 void Roamer::meddle() {
     int pad = dice.whole(0, PADS - 1);
     auto& window = game->room<Window>();
-    switch (dice.whole(0, 5)) {
-    case 0: game->frame(dice.real(0, 0.5)), presses.emplace_back("a slow picture"); break;
+    switch (dice.whole(0, 7)) {
+    case 0: game->frame(dice.real(0, 0.5)), note("a slow picture"); break;
     case 1: // another window is in front for a moment
-        window.focusLost(), presses.emplace_back("focus lost and regained");
+        window.focusLost(), note("focus lost and regained");
         for (double left = dice.real(0, 3); left > 0; left -= STEP) game->frame(STEP);
         window.focusRegained();
         break;
-    case 2: input().disconnectPad(pad), presses.push_back("without pad " + std::to_string(pad)); break;
-    case 3: input().connectPad(pad, "pad"), presses.push_back("with pad " + std::to_string(pad)); break;
-    case 4: {
+    case 2: {
         std::string language = dice.pick(Ids{"en_US", "de_DE", "ja_JP", "zh_CN"});
-        Options->transitionToLocale(language), presses.push_back("language " + language);
+        Options->transitionToLocale(language), note("language " + language);
         break;
     }
-    default:
+    case 3:
         window.setSize(dice.pick(std::vector<Vec2i>{{1280, 720}, {1920, 1080}, {640, 480}, {2560, 1080}}));
-        presses.emplace_back("another size");
+        note("another size");
+        break;
+    default:
+        if (input().padName(pad).empty())
+            input().connectPad(pad, "pad"), note(formatted("with pad %d", pad));
+        else
+            input().disconnectPad(pad), note(formatted("without pad %d", pad));
     }
 }
 
 // ---- sensible ----
 
 void Roamer::playOn() {
+    plugInPads();
     if (StageManager->isSwitchingStage()) return;
     if (StageManager->isInTitle()) return chooseInTitle();
     if (StageManager->isInLoadout() || StageManager->isInDeviceSelection()) return chooseInHall();
@@ -251,8 +334,11 @@ void Roamer::chooseInTitle() {
         press(dice.pick(Ids{"OptionsButton", "OptionsButton", "ModdingButton", "CreditsButton",
                             "WhatsNewButton", "PrestigeLeaderboardButton"})))
         return void(mood = Mood::Restless); // now it presses keys at random, which tries out what has opened
-    if (auto address = StageManager->currentStage->descendant<TextField>("Address"))
-        address->setText("10.0.0.1");
+    if (auto address = StageManager->currentStage->descendant<TextField>("Address");
+        address && address->text() != HOST_ADDRESS) {
+        address->setText("");
+        return click(address->shownArea().centre()), type(HOST_ADDRESS);
+    }
     if (press("JoinButton") || press("StartButton")) return;
     if (as<PopupInput>(InputSystem->getLastChild()))
         return tap(dice.pick(Ids{"ui_accept", "ui_accept", "ui_cancel", "ui_left", "ui_down"}));
@@ -304,18 +390,31 @@ void Roamer::playRun() {
         return;
     }
     if (GameWorld->gameover) {
-        for (auto& [id, robot] : robots) robot.stop();
+        for (auto& [id, player] : players) player.robot.stop();
         if (isDue(0.7))
             tap(dice.pick(Ids{"ui_accept", "ui_accept", "ui_right", "ui_left", "ui_down", "ui_cancel"}));
         return;
     }
-    std::erase_if(robots, [](auto& entry) { return !Tarrows->local.hasPlayerId(entry.first); });
-    for (Tarrow* tarrow : Tarrows->local.getAll())
-        robots
-            .try_emplace(tarrow->playerId, Robot::Plan::Win, std::max(0, tarrow->deviceId), tarrow->playerId)
-            .first->second.play();
+    std::erase_if(players, [](auto& entry) { return !Tarrows->local.hasPlayerId(entry.first); });
+    for (Tarrow* tarrow : Tarrows->local.getAll()) play(*tarrow);
     if (Level->stage->pausedByPlayer && isDue(2)) tap("pause");
     if (dice.chance(STEP / 20) && !GameWorld->paused) speedUp();
+}
+
+// A player who gets nowhere tries any keys. One of them must help.
+void Roamer::play(Tarrow& tarrow) {
+    constexpr double CLOSE_PIXELS = 5, PATIENCE_SECONDS = 120;
+    const int device = std::max(0, tarrow.deviceId);
+    auto& [robot, place, still] =
+        players.try_emplace(tarrow.playerId, Robot(Robot::Plan::Win, device, tarrow.playerId)).first->second;
+    still = tarrow.position().distanceTo(place) > CLOSE_PIXELS ? 0 : still + (GameWorld->paused ? 0 : STEP);
+    if (still == 0) place = tarrow.position();
+    if (still < PATIENCE_SECONDS) return robot.play();
+    robot.stop();
+    if (isDue(0.2)) tap(dice.pick(input().actionNames()), device, dice.whole(3, 60));
+    if (still < 2 * PATIENCE_SECONDS) return;
+    faults.push_back("no key moves " + tarrow.playerId);
+    still = 0;
 }
 
 void Roamer::speedUp() {
@@ -323,7 +422,7 @@ void Roamer::speedUp() {
     std::string team = dice.pick(Level->teams);
     Tarrow* tarrow = dice.pick(Tarrows->getAll());
     int kind = dice.whole(0, 11);
-    presses.push_back("speed-up " + std::to_string(kind));
+    note("speed-up " + std::to_string(kind));
     switch (kind) {
     case 0: Data->apply(team + ".monsters.wavecooldown", 0); break;
     case 1:
@@ -338,19 +437,30 @@ void Roamer::speedUp() {
         break;
     case 4:
     case 5:
-        Level->stage->queueChoice(dice.pick(Ids{"gadget", "powercore"}), tarrow->teamId, tarrow->playerId);
+        Level->drops->networkSpawn({.type = dice.pick(Ids{"gadget", "powercore", "egg", "seed"}),
+                                    .position = tarrow->position(),
+                                    .team = tarrow->teamId,
+                                    .carriers = {tarrow->playerId}});
         break;
     case 6: { // moves the Tarrow to a chamber or a cave
         std::vector<Landmark*> places;
         collect(*Level->map, places);
         if (places.empty() || !tarrow->isPlayedHere()) break;
         Landmark* place = dice.pick(places);
-        for (Vec2i cell : place->tileCoords) Level->map->networkRevealTile(place->coord + cell);
-        tarrow->teleport(place->globalPosition());
+        std::vector<Vec2i> open;
+        for (Vec2i cell : place->tileCoords) {
+            Level->map->networkRevealTile(place->coord + cell);
+            if (Level->map->isTileEmpty(place->coord + cell)) open.push_back(place->coord + cell);
+        }
+        if (!open.empty() && tarrow->carriedCarryables.empty()) // loads would end in rock
+            tarrow->teleport(Level->map->getTilePos(dice.pick(open)));
         break;
     }
     default:
-        for (auto ore : {"iron", "water", "sand"}) Data->apply(team + ".inventory." + std::string(ore), 60);
+        for (std::string ore : {"iron", "water", "sand"}) { // as if players had brought it home
+            Data->changeByInt("inventory.total" + ore, 60);
+            Drops::credit(team, ore, 60);
+        }
     }
 }
 
@@ -369,8 +479,7 @@ bool Roamer::isHome() {
 void Roamer::pressTowardHome() {
     game->enter();
     if (!isDue(0.5) || StageManager->isSwitchingStage()) return;
-    for (int pad = 0; pad < PADS; ++pad)
-        if (input().padName(pad).empty()) input().connectPad(pad, "pad");
+    plugInPads();
     auto own = Tarrows->local.getAll();
     bool isAtKeys = own.empty() || std::ranges::any_of(own, [](Tarrow* each) { return each->deviceId < 1; });
     int device = isAtKeys ? 0 : own[0]->deviceId;

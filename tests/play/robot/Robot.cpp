@@ -1,7 +1,6 @@
 #include "tests/play/robot/Robot.h"
 #include "content/gadgets/remotecontrol/RemoteStationInputProcessor.h"
 #include "content/kolv/Kolv.h"
-#include "content/kolv/station/StationInputProcessor.h"
 #include "content/map/Map.h"
 #include "content/monster/Monster.h"
 #include "content/tarrow/Tarrow.h"
@@ -16,6 +15,7 @@
 #include "stages/level/UpgradesInputProcessor.h"
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
+#include "systems/input/PopupInput.h"
 
 // ---- what the robot knows ----
 
@@ -118,9 +118,8 @@ void Robot::play() {
         else if (auto keys = as<UpgradesInputProcessor>(InputSystem->getLastChild(tarrow()->deviceId));
                  keys && keys->popup && keys->popup->isIn)
             shop(*keys->popup);
-        else if (GameWorld->paused &&
-                 !as<StationInputProcessor>(InputSystem->getLastChild(tarrow()->deviceId)))
-            hands.tap("ui_accept"); // turns the pages of an introduction
+        else if (as<PopupInput>(InputSystem->getLastChild(tarrow()->deviceId)))
+            hands.tap("ui_accept"); // turns the pages of an introduction, which pauses no network run
         else if (tarrow()->isInsideStation)
             sit();
         else

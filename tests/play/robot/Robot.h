@@ -68,6 +68,8 @@ public:
     size_t upgradesBeforeRelic = 7;  // bought before the relic becomes more important than ore
     double searchSeconds = INFINITY; // after so long without a new upgrade it fetches ore again
     bool seeksCores = false;         // digs out the vaults of power cores that it sees
+    bool isHasty = false;            // sits down at once, with its load still on the line
+    size_t leastLoad = 1;            // pieces that it always tows, however slow it gets
     bool usesLift = false;           // lets ore go in the shaft below the Kolv, for the lift
     bool spares = true;              // doesn't shoot bloaters, which only do harm if they are shot
 

@@ -52,12 +52,12 @@ double Robot::lossPerLoad(size_t load) const {
 size_t Robot::mostLoad() const {
     if (plan == Plan::Lead) return 0;
     if (hasArms()) return 3;
-    if (hasSpheres()) return 4;
+    if (hasSpheres()) return std::max<size_t>(4, leastLoad);
     if (hasBlades()) return size_t(Data->real(playerId, ".tarrow3.carrylimit"));
     size_t load = 1;
     // share of its speed that the robot gives up; a search has to be quick
     const double mostLoss = isSearching() ? 0.3 : 0.5;
-    while (load < 12 && lossPerLoad(load + 1) <= mostLoss) ++load;
+    while (load < 12 && (load < leastLoad || lossPerLoad(load + 1) <= mostLoss)) ++load;
     return load;
 }
 Vec2i Robot::gate() const { return map()->getTileCoord(kolv()->globalPosition() + Vec2(0, MINE_TOP - 1)); }
@@ -428,7 +428,9 @@ void Robot::rest() {
     Vec2 home = kolv()->globalPosition(), at = tarrow()->position() - home;
     if (std::exchange(wasInMine, false)) homecoming = GameWorld->runTime;
     bool isLoaded = !tarrow()->carriedCarryables.empty() && GameWorld->runTime < homecoming + REST_SECONDS;
-    bool isNeeded = plan != Plan::Hide && (isCalled(REST_SECONDS) || !wish().empty());
+    bool isNeeded =
+        plan != Plan::Hide && (isCalled(REST_SECONDS) || !wish().empty() || (isHasty && isLoaded));
+    if (isHasty) isLoaded = false;
     auto throughShaft = [&](Vec2 place) {
         if (std::fabs(at.x) > CLOSE_PIXELS)
             flyTo({home.x, tarrow()->position().y});
