@@ -1,6 +1,7 @@
 #include "content/tarrow/TarrowSpawner.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/tarrow/TarrowSynchronizer.h"
+#include "engine/input/InputEvent.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -182,9 +183,12 @@ void TarrowSpawner::despawn(int peerId, int deviceId) {
 }
 void TarrowSpawner::remove(int peerId, int deviceId) {
     auto& records = Level->loadout->tarrows;
-    auto found = std::ranges::find_if(records, [&](auto& record) {
-        return record->peerId == peerId && (record->deviceId == -1 || record->deviceId == deviceId);
-    });
+    auto recordFor = [&](int device) {
+        return std::ranges::find_if(
+            records, [&](auto& record) { return record->peerId == peerId && record->deviceId == device; });
+    };
+    auto found = recordFor(deviceId);
+    if (found == records.end()) found = recordFor(ANY_DEVICE);
     if (found == records.end())
         return Logger->warn("nobody plays there", "TarrowSpawner.despawn", List{peerId, deviceId});
     Weak<Tarrow> tarrow = (*found)->tarrow;

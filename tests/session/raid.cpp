@@ -1,7 +1,5 @@
 // A host in a run and its honest guest play on while another guest and strangers attack with whatever packets
-// they can make up.
-//   ./check session                             // some seconds
-//   RAID=600 RAID_AT=127.0.0.1 ./check session  // ten minutes against a game that somebody hosts there
+// they can make up. For longer: RAID=600 ./check session lasts ten minutes of the game's time.
 #include "engine/core/ByteForm.h"
 #include "engine/net/Datagrams.h"
 #include "game/Tarrows.h"
@@ -11,8 +9,6 @@
 #include "tests/session/Load.h"
 #include "tests/session/Nonsense.h"
 #include "tests/session/Tapped.h"
-#include <chrono>
-#include <unistd.h>
 
 namespace {
 using Door = std::function<TransportPtr()>;
@@ -115,57 +111,48 @@ private:
 } // namespace
 
 TEST_CASE("a host and an honest guest play on while a hostile guest and strangers attack") {
-    auto setting = [](const char* name) { return std::string(getenv(name) ? getenv(name) : ""); };
-    const std::string there = setting("RAID_AT");
-    const double length = setting("RAID").empty() ? 6 : std::stod(setting("RAID"));
-    const int port = there.empty() ? Datagrams().port() : ENET_PORT;
-    Door door = [&] { return enetClient(there.empty() ? "127.0.0.1" : there, port); };
-
-    Load load; // of the host, if it runs here
+    const char* wanted = getenv("RAID");
+    const double length = wanted ? std::stod(wanted) : 6;
+    const int port = Datagrams().port();
+    Door door = [port] { return enetClient("127.0.0.1", port); };
+    Load load; // of the host
     std::vector<std::unique_ptr<Game>> games;
-    auto add = [&] {
-        games.push_back(std::make_unique<Game>(
-            games.size() + 1, there.empty() ? withMeeting() : Files::besideProgram("kolv-tests")));
+    auto add = [&](Load* load = nullptr) {
+        games.push_back(std::make_unique<Game>(games.size() + 1, withMeeting()));
+        games.back()->userData = load;
         games.back()->enter();
         makeServices(*games.back());
         games.back()->log.listen([](auto, auto) {}, true);
         return games.back().get();
     };
-    auto before = std::chrono::steady_clock::now();
     double now = 0;
     auto step = [&] {
-        double dt = STEP;
-        if (!there.empty()) { // real time
-            usleep(5000);
-            auto next = std::chrono::steady_clock::now();
-            dt = std::chrono::duration<double>(next - std::exchange(before, next)).count();
-        }
-        now += dt;
+        now += STEP;
         for (auto& game : games) {
-            game->enter();
-            auto frame = [&] { game->frame(dt); };
-            game->userData == &load ? load.measure(frame) : frame();
+            auto frame = [&] { game->frame(STEP); };
+            game->userData ? load.measure(frame) : frame();
             game->takeErrors();
             if (auto choosing = as<DeviceSelectionStage>(StageManager->currentStage.get()))
                 choosing->takeFirstFree();
         }
-        return dt;
     };
-    auto rest = [&](double seconds) {
-        while (seconds > 0) seconds -= step();
+    auto rest = [&](int seconds) {
+        for (int frame = 0; frame < seconds * 60; ++frame) step();
+    };
+    auto isIn = [](Game* game) {
+        game->enter();
+        return Network->localConnectionState == LEVEL_STAGE_SYNC;
     };
 
-    if (there.empty()) {
-        add()->userData = &load;
-        Network->host(enetHost(port), ONLINE_ENET);
-        StageManager->startStage("stages/loadout/multiplayerloadout");
-        rest(0.5);
-        auto run = runInSmallMine(1, 3);
-        playAs(*run, "tarrow3", 8);
-        run->loadout->tarrows[1]->tarrowId = "tarrow2";
-        StageManager->startStage("stages/level/level", run);
-        rest(5);
-    }
+    add(&load);
+    Network->host(enetHost(port), ONLINE_ENET);
+    StageManager->startStage("stages/loadout/multiplayerloadout");
+    rest(1);
+    auto run = runInSmallMine(1, 3);
+    playAs(*run, "tarrow3", 8);
+    run->loadout->tarrows[1]->tarrowId = "tarrow2";
+    StageManager->startStage("stages/level/level", run);
+    rest(5);
     Game* guest = add();
     Network->join(door(), ONLINE_ENET);
     rest(5);
@@ -174,11 +161,6 @@ TEST_CASE("a host and an honest guest play on while a hostile guest and stranger
     Liar lies(*line);
     Network->join(std::move(line), ONLINE_ENET);
     rest(5);
-    auto isIn = [](Game* game) {
-        game->enter();
-        return Network->localConnectionState == LEVEL_STAGE_SYNC ||
-               Network->localConnectionState == LOADOUT_STAGE_SYNC;
-    };
     REQUIRE(isIn(guest));
     REQUIRE(isIn(liar));
 
@@ -187,23 +169,17 @@ TEST_CASE("a host and an honest guest play on while a hostile guest and stranger
     Honest honest;
     load.slowestStep = 0;
     int64_t bytes = 0;
-    double told = now;
     double start = now;
-    auto tell = [&] {
-        told = now;
-        MESSAGE((now - start) << " s: " << honest.answers << " answers, the longest took " << honest.longest
-                              << " s; the host's slowest step " << load.slowestStep << " s, memory "
-                              << double(bytes) / 1e6 << " -> " << double(load.bytes) / 1e6 << " MB");
-    };
     while (now < start + length) {
-        double dt = step();
-        guest->enter(), honest.step(dt);
+        step();
+        guest->enter(), honest.step(STEP);
         liar->enter(), lies.step();
         for (auto& stranger : strangers) stranger.step();
         if (!bytes && now > start + length / 3) bytes = load.bytes;
-        if (now > told + 60) tell();
     }
-    tell();
+    MESSAGE(honest.answers << " answers, the longest took " << honest.longest
+                           << " s; the host's slowest step " << load.slowestStep << " s, memory "
+                           << double(bytes) / 1e6 << " -> " << double(load.bytes) / 1e6 << " MB");
     CHECK(isIn(guest));
     CHECK(honest.answers > 5 * length);
     CHECK(honest.longest < 0.5);

@@ -166,7 +166,7 @@ TEST_CASE("a guest can't change its team once a run has begun") {
     CHECK(Lobby->members.back()->teamId == 1);
 }
 
-TEST_CASE("one guest can't take all places of a hall") {
+TEST_CASE("one guest can't take all places of a hall, and leaves nothing behind") {
     Session session(1, {}, Files::besideProgram("kolv-tests")); // with the real hall
     session.seconds(4);
     session[1];
@@ -177,4 +177,9 @@ TEST_CASE("one guest can't take all places of a hall") {
     session.seconds(6);
     session[late];
     CHECK(StageManager->isInLoadout());
+    session.games[1].reset();
+    session.seconds(2);
+    session[0];
+    CHECK(Lobby->members.size() == 2);
+    CHECK(Level->loadout->tarrows.size() == 2); // the run can't start if a player without a Tarrow is left
 }
