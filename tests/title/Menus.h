@@ -26,6 +26,7 @@ public:
         open();
         visit({});
     }
+    static bool isOpen() { return surface(); } // is there anything to choose?
 
 private:
     // ---- what is open ----
@@ -39,7 +40,6 @@ private:
         }
         return found;
     }
-    static std::string focus() { return surface() ? surface()->focused()->name() : "nothing"; }
     static std::vector<Control*> choices() {
         std::vector<Control*> all;
         for (Control* control : ui().all())
@@ -120,6 +120,10 @@ private:
         std::string way;
         for (auto& name : path) way += " > " + name;
         CAPTURE(way);
+        if (!surface()) { // no menu, such as the view of the mine
+            CHECK(popups().empty());
+            return;
+        }
         auto all = names();
         for (int device : {0, 1}) moveThrough(device);
         for (auto& name : all) {
@@ -164,7 +168,6 @@ private:
         auto reach = [&](Control* control) {
             if (reached.insert(control).second) ahead.push_back(control);
         };
-        REQUIRE(surface());
         auto& here = *surface();
         reach(here.focused());
         while (!ahead.empty()) {
