@@ -62,8 +62,8 @@ TEST_CASE("in all menus of a run each control can be reached, and a click does w
             night.seconds(3);
             isShown = true;
         });
-        // The options are those of the title, and the last two end the stage.
-        menus.leaveOut = {"ButtonOptions", "AnotherRunButton", "MainMenuButton"};
+        // The options are those of the title, and the others end the stage.
+        menus.leaveOut = {"ButtonOptions", "AnotherRunButton", "MainMenuButton", "ProceedButton"};
         menus.walk();
         CHECK_MESSAGE(menus.count >= least, menus.count);
     }
