@@ -6,6 +6,7 @@
 #include "engine/ui/GridBox.h"
 #include "engine/ui/TextField.h"
 #include "systems/input/InputSystem.h"
+#include "systems/style/Style.h"
 
 REGISTER(NumpadPanel, c) {
     c.field("target_text_input", &NumpadPanel::targetTextInput)
@@ -17,7 +18,7 @@ REGISTER(NumpadPanel, c) {
 namespace {
 constexpr Vec2 POPUP_SIZE{300, 300};
 constexpr double POPUP_POSITION_MARGIN = 70; // pixels below the top of the field
-constexpr double GAP_ABOVE_FIELD = 12;       // if there is no room below
+constexpr double GAP_TO_FIELD = 8;           // of a panel with letters
 const std::string BTN_DIGIT_NAME_PREFIX = "BtnDigit", CANCEL = "Button_cancel", ACCEPT = "Button_accept";
 } // namespace
 
@@ -27,6 +28,7 @@ void NumpadPanel::openFor(TextField& field) {
     panel->focusOnClose = panel->focusOnAccept = &field;
     panel->accepted.connect(&field, [&field] { field.confirmed(field.text()); });
     field.parent()->add(panel);
+    Style->init(panel);
     panel->pop();
     panel->closed.connect(panel, [panel] { panel->after(0.1, [panel] { panel->free(); }); });
 }
@@ -76,8 +78,9 @@ void NumpadPanel::pop() {
 void NumpadPanel::place() {
     setSize(POPUP_SIZE);
     Vec2 view = View::of(this).logicalSize();
-    double fieldTop = targetTextInput->shownArea().position.y, top = fieldTop + POPUP_POSITION_MARGIN;
-    if (top + size().y > view.y) top = fieldTop - size().y - GAP_ABOVE_FIELD;
+    Rect field = targetTextInput->shownArea();
+    double top = letters.empty() ? field.position.y + POPUP_POSITION_MARGIN : field.end().y + GAP_TO_FIELD;
+    if (top + size().y > view.y) top = field.position.y - size().y - GAP_TO_FIELD;
     setGlobalPosition({(view.x - size().x) / 2, top});
 }
 void NumpadPanel::hidden() {
