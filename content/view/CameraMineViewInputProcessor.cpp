@@ -35,6 +35,12 @@ void CameraMineViewInputProcessor::setAutoMove(bool on) {
 
 bool CameraMineViewInputProcessor::buttonEvent(const InputEvent& event) {
     if (popup) popup->updateDevice(event);
+    constexpr double WHEEL_STEP_PIXELS = 120;
+    if (event.kind == InputEvent::Kind::MouseButton) {
+        if (event.button == MOUSE_LEFT) isDragged = event.pressed;
+        if (event.pressed && event.button == WHEEL_UP) moveBy({0, -WHEEL_STEP_PIXELS});
+        if (event.pressed && event.button == WHEEL_DOWN) moveBy({0, WHEEL_STEP_PIXELS});
+    }
     const std::pair<const char*, bool*> directions[] = {{"ui_left", &leftKeyDown},
                                                         {"ui_right", &rightKeyDown},
                                                         {"ui_up", &upKeyDown},
@@ -72,22 +78,35 @@ bool CameraMineViewInputProcessor::stickMove(const InputEvent& event) {
     return true;
 }
 
+bool CameraMineViewInputProcessor::mouseMove(const InputEvent& event) {
+    if (isDragged) moveBy(-event.motion);
+    return true;
+}
+void CameraMineViewInputProcessor::moveBy(Vec2 pixels) {
+    setAutoMove(false);
+    if (cam && map()) cam->setPosition(keepInBounds(cam->position() + pixels / cam->zoom()));
+}
+
 void CameraMineViewInputProcessor::frame(double dt) {
     if (!cam || !map()) return;
     if (showsAll) return showAll(dt);
     GameWorld->autoMoveCameraInMineView ? tour(dt) : steer(dt);
 }
 
-// Zooms out until the whole mine fits into the view, with everything that stands on it.
+// Zooms out until the whole mine fits into the view above the keys, with everything that stands on it.
 void CameraMineViewInputProcessor::showAll(double dt) {
-    constexpr double SKY_HEIGHT = 140, MARGIN = 40, ZOOM_RATE = 2.5, FAR_AWAY = 1e6;
+    constexpr double SKY_HEIGHT = 140, MARGIN = 40, ZOOM_RATE = 2.5, LARGEST_ZOOM = 2, FAR_AWAY = 1e6;
     Vec2 mine = Vec2(map()->getTilemapSize()) * GameWorldService::TILE_SIZE;
-    Vec2 screen = View::of(cam).logicalSize(), whole = mine + Vec2(2 * MARGIN, SKY_HEIGHT + MARGIN);
-    double fitting = std::min(screen.x / whole.x, screen.y / whole.y), share = atRate(ZOOM_RATE, dt);
+    Vec2 screen = View::of(cam).logicalSize();
+    double covered = popup ? popup->heightAtEdge() / View::of(popup).logicalSize().y * screen.y : 0;
+    screen.y -= float(covered);
+    Vec2 whole = mine + Vec2(2 * MARGIN, SKY_HEIGHT + MARGIN);
+    double zoom = std::min(double(std::min(screen.x / whole.x, screen.y / whole.y)), LARGEST_ZOOM),
+           share = atRate(ZOOM_RATE, dt);
     Vec2 middle((getPositionOfCloserKolv({-FAR_AWAY, 0}).x + getPositionOfCloserKolv({FAR_AWAY, 0}).x) / 2,
-                (mine.y + MARGIN - SKY_HEIGHT) / 2);
+                (mine.y + MARGIN - SKY_HEIGHT + covered / zoom) / 2);
     cam->setPosition(cam->position().lerp(middle, share));
-    cam->setZoom(Vec2::ONE * lerp(cam->zoom().x, std::min(2.0, fitting), share));
+    cam->setZoom(Vec2::ONE * lerp(cam->zoom().x, zoom, share));
 }
 
 // ---- steering by hand: slow at first, then faster ----

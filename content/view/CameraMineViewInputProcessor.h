@@ -20,6 +20,7 @@ public:
     void handleStop() override;
     bool buttonEvent(const InputEvent& event) override;
     bool stickMove(const InputEvent& event) override;
+    bool mouseMove(const InputEvent& event) override;
     void frame(double dt) override;
 
     // ---- public for tests ----
@@ -28,6 +29,7 @@ public:
 
 private:
     static constexpr double MIN_BETWEEN_KOLV_SURFACE_DISTANCE = 200, SLOWEST_SPEED = 120, FASTEST_SPEED = 450;
+    void moveBy(Vec2 pixels); // of the view
     void steer(double dt);
     void showAll(double dt);
     void tour(double dt);
@@ -39,6 +41,7 @@ private:
     static bool isPositionBetweenKolvs(Vec2 position);
 
     bool showsAll = false; // the whole mine stays in view until a player steers
+    bool isDragged = false;
     bool leftKeyDown = false, rightKeyDown = false, upKeyDown = false, downKeyDown = false;
     Vec2 leftStickMove, camDirection;
     double manualSpeed = SLOWEST_SPEED;

@@ -38,6 +38,8 @@ void Input::arrive(InputEvent& event) {
 
 void Input::remember(InputEvent& event) {
     Pad* pad = event.isPad() ? padAt(event.pad) : nullptr;
+    if (event.kind == Kind::Key && (event.pressed || event.physical == newest))
+        newest = event.pressed ? event.physical : Key::None;
     if (event.kind == Kind::Key && event.pressed)
         heldKeys[event.physical] = event.key;
     else if (event.kind == Kind::Key)

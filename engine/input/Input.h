@@ -60,8 +60,9 @@ public:
 
     // ---- keyboard ----
     bool isKeyHeld(Key physical) const { return heldKeys.contains(physical); }
-    Key inLayout(Key physical) const;   // the letter at this place in the player's keyboard layout
-    std::string keyName(Key key) const; // the name to show to players: "Q", "Left Shift"
+    Key newestKey() const { return newest; } // the place of the key pressed last; None once it is released
+    Key inLayout(Key physical) const;        // the letter at this place in the player's keyboard layout
+    std::string keyName(Key key) const;      // the name to show to players: "Q", "Left Shift"
 
     // ---- pads, numbered from 0 ----
     std::vector<int> pads() const;      // numbers of the connected pads
@@ -119,6 +120,7 @@ private:
     std::map<std::string, Action, std::less<>> actions;
     std::vector<InputEvent> waiting;
     std::map<Key, Key> heldKeys; // place of the key, and its letter in the layout
+    Key newest = Key::None;
     std::bitset<16> heldMouse;
     std::vector<Pad> allPads;
     Vec2 pointerAt;

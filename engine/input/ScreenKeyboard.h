@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/math/Rect.h"
 
-void openScreenKeyboard(const Rect& field); // `field`: the text field, which it leaves visible
+// `field`: the text field, which the keyboard leaves visible. Returns false if the system has none.
+bool openScreenKeyboard(const Rect& field);
 void closeScreenKeyboard();
 bool isTextHeard(); // do typed letters arrive? On a handheld only while its keyboard is open

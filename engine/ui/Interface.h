@@ -5,6 +5,7 @@
 
 class Layer;
 class Popup;
+class TextField;
 
 class Interface : public Room {
 public:
@@ -12,7 +13,8 @@ public:
     void layout() override;
     const std::vector<Control*>& all() const { return controls; } // all controls in the tree
     Surface& surfaceOf(const Node* node);
-    void forgetSizes(); // call it when texts may have changed their size
+    void forgetSizes();                       // call it when texts may have changed their size
+    std::function<void(TextField&)> showKeys; // shows keys to type with on the screen; set by the game
     // The smallest letters allowed, in units of the control. On a split screen interfaces are drawn smaller,
     // but texts must stay readable. 0: no limit, as in the window's own view and in the world.
     double leastLetters(const Control* control);

@@ -5,6 +5,7 @@
 #include "engine/ui/Interface.h"
 #include "engine/ui/Popup.h"
 #include "engine/ui/ScrollBox.h"
+#include "engine/ui/TextField.h"
 
 using Kind = InputEvent::Kind;
 using Role = Node::PictureRole;
@@ -93,10 +94,11 @@ void Surface::moveFocus(InputEvent& event) {
     auto goes = [&](std::string_view action) { // repeats while a key is held
         return input().begins(event, action) || (event.repeat && input().belongs(event, action));
     };
-    Control* next = goes("ui_left")         ? neighbour(focus->focusLeft, Vec2::LEFT)
-                    : goes("ui_up")         ? neighbour(focus->focusUp, Vec2::UP)
-                    : goes("ui_right")      ? neighbour(focus->focusRight, Vec2::RIGHT)
-                    : goes("ui_down")       ? neighbour(focus->focusDown, Vec2::DOWN)
+    bool byLetter = event.kind == Kind::Key && event.key < Key(UNPRINTED);
+    Control* next = goes("ui_left")         ? neighbour(focus->focusLeft, Vec2::LEFT, byLetter)
+                    : goes("ui_up")         ? neighbour(focus->focusUp, Vec2::UP, byLetter)
+                    : goes("ui_right")      ? neighbour(focus->focusRight, Vec2::RIGHT, byLetter)
+                    : goes("ui_down")       ? neighbour(focus->focusDown, Vec2::DOWN, byLetter)
                     : goes("ui_focus_next") ? following(1)
                     : goes("ui_focus_prev") ? following(-1)
                                             : nullptr;
@@ -106,13 +108,25 @@ void Surface::moveFocus(InputEvent& event) {
 }
 
 // The distance between two edges; sideways distances count double. Infinite if `to` isn't in this direction.
-static double wayTo(const Rect& from, const Rect& to, Vec2 direction) {
+// At an edge the focus stays rather than jump to a control that lies more aside than ahead, or more than one
+// line or column aside. Only up and down always lead to the next line of a menu, however far aside its buttons
+// stand.
+static double wayTo(const Rect& from, const Rect& to, Vec2 direction, bool isOneMenu) {
     Vec2 ahead = direction.abs(), aside = direction.orthogonal().abs();
     Vec2 way = to.centre() - from.centre();
     Vec2 gap = (from.position.max(to.position) - from.end().min(to.end())).max({}); // 0 where they overlap
     bool beyond = gap.dot(ahead) > 0 || way.abs().dot(ahead) > way.abs().dot(aside);
-    if (way.dot(direction) <= 0 || !beyond) return INFINITY;
+    bool jumps = gap.dot(aside) > 0 && gap.dot(aside) >= std::min(gap.dot(ahead), from.size.dot(aside));
+    if (way.dot(direction) <= 0 || !beyond || (jumps && !(isOneMenu && direction.x == 0))) return INFINITY;
     return gap.dot(ahead) + 2 * gap.dot(aside) + 0.1 * way.abs().dot(aside);
+}
+
+// The outermost control around this one: a menu that stands alone in its layer.
+static const Control* menuOf(const Control* control) {
+    const Control* menu = control;
+    for (const Node* above = control->parent(); above; above = above->parent())
+        if (auto outer = as<const Control>(above)) menu = outer;
+    return menu;
 }
 
 static const ScrollBox* listOf(const Control* control) {
@@ -122,9 +136,11 @@ static const ScrollBox* listOf(const Control* control) {
 }
 
 // The next control in a direction. The focus stays inside a scrolled list until its end, and enters it only
-// at visible controls.
-Control* Surface::neighbour(Control* chosen, Vec2 direction) const {
-    if (chosen && (chosen == focus || (chosen->focusable && chosen->isVisibleInTree()))) return chosen;
+// at visible controls. A letter passes text fields: there its next press would write instead of leading on.
+Control* Surface::neighbour(Control* chosen, Vec2 direction, bool byLetter) const {
+    auto isPassed = [byLetter](Control* control) { return byLetter && as<TextField>(control); };
+    if (chosen && (chosen == focus || (chosen->focusable && chosen->isVisibleInTree() && !isPassed(chosen))))
+        return chosen;
     auto boundsOf = [this](const Control* control) {
         auto place = placeOf(control);
         return place ? place->toOuter(control->area()) : Rect();
@@ -134,8 +150,9 @@ Control* Surface::neighbour(Control* chosen, Vec2 direction) const {
         Control* found = nullptr;
         double least = INFINITY;
         for (Control* control : focusables()) {
-            double way = control == focus ? INFINITY : wayTo(own, boundsOf(control), direction);
-            if (way < least && counts(control)) least = way, found = control;
+            if (control == focus || isPassed(control) || !counts(control)) continue;
+            double way = wayTo(own, boundsOf(control), direction, menuOf(control) == menuOf(focus));
+            if (way < least) least = way, found = control;
         }
         return found;
     };

@@ -44,7 +44,8 @@ private:
     void watchPad(const InputEvent& event); // notes a held direction, which `repeatPad` repeats
     void repeatPad();
     void moveFocus(InputEvent& event);
-    Control* neighbour(Control* chosen, Vec2 direction) const; // `chosen` if possible, else the nearest
+    // `chosen` if possible, else the nearest. `byLetter`: the key that moves the focus types a letter.
+    Control* neighbour(Control* chosen, Vec2 direction, bool byLetter) const;
     Control* following(int steps) const; // the focusable one `steps` further in tree order
     std::vector<Control*> focusables() const;
 

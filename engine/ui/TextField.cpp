@@ -4,13 +4,14 @@
 #include "engine/input/ScreenKeyboard.h"
 #include "engine/render/Canvas.h"
 #include "engine/ui/Fonts.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Translations.h"
 
 REGISTER(TextField, c) {
     c.field("text", &TextField::text, &TextField::setText)
         .field("longest", &TextField::longest)
-        .field("takesSpaces", &TextField::takesSpaces)
-        .field("hint", &TextField::hint);
+        .field("hint", &TextField::hint)
+        .choice("takes", &TextField::takes, {"text", "address", "digits"});
 }
 
 constexpr int64_t BLINK_MILLISECONDS = 500;
@@ -19,6 +20,10 @@ constexpr double HINT_OPACITY = 0.5;
 TextField::TextField() {
     focusable = true;
     mouse = Mouse::Take;
+    gotFocus.connect(this, [this] {
+        arrivedBy = input().newestKey();
+        isNew = true;
+    });
     lostFocus.connect(this, [] { closeScreenKeyboard(); });
 }
 
@@ -29,9 +34,13 @@ void TextField::setText(std::string text) {
     madeFor = 0;
 }
 
+bool TextField::takesLetter(char32_t letter) const {
+    if (takes == Takes::Digits) return letter >= '0' && letter <= '9';
+    return letter > ' ' || (letter == ' ' && takes == Takes::Text);
+}
 void TextField::insert(std::string_view text) {
     std::u32string added = characters(text);
-    std::erase_if(added, [this](char32_t letter) { return letter < ' ' || (letter == ' ' && !takesSpaces); });
+    std::erase_if(added, [this](char32_t letter) { return !takesLetter(letter); });
     if (longest > 0) added.resize(std::min(added.size(), size_t(std::max(0, longest - int(letters.size())))));
     if (added.empty()) return;
     letters.insert(at, added);
@@ -53,24 +62,36 @@ void TextField::edited() {
     changed(text());
 }
 
+// Players without a keyboard type with keys on the screen: those of the system, or else the game's own.
+void TextField::showKeys(bool alsoOwn) {
+    if (!openScreenKeyboard(shownArea()) && alsoOwn && ui().showKeys) ui().showKeys(*this);
+}
+
 void TextField::onInput(InputEvent& event) {
-    if (event.kind == InputEvent::Kind::Text) {
-        insert(event.text);
+    using Kind = InputEvent::Kind;
+    if (event.kind == Kind::Text) {
+        if (arrivedBy == Key::None || arrivedBy != input().newestKey()) insert(event.text);
         event.handled = true;
-    } else if (event.kind == InputEvent::Kind::MouseButton && event.pressed && event.button == MOUSE_LEFT) {
+    } else if (event.kind == Kind::MouseButton && event.button == MOUSE_LEFT && event.pressed) {
         // `setCaret` limits the place: the layout of an empty field is that of its hint.
         setCaret(layout().letterAt(event.position.x - padding().left + shift));
-        openScreenKeyboard(shownArea()); // handhelds with touch screens need it
+        showKeys(!std::exchange(isNew, false) && takes != Takes::Text); // own keys: with the second click
+        event.handled = true;
+    } else if (event.kind == Kind::MouseButton && event.button == MOUSE_RIGHT) {
+        if (event.pressed) grabFocus(), insert(input().clipboard());
         event.handled = true;
     } else if (event.isPad() && input().begins(event, "ui_accept")) {
-        openScreenKeyboard(shownArea());
+        showKeys(true);
         event.handled = true;
     }
-    if (event.kind != InputEvent::Kind::Key) return;
-    // Keys that move the caret may not move the focus as well.
+    if (event.kind != Kind::Key) return;
+    if (event.pressed && !event.repeat) arrivedBy = Key::None;
+    // Keys that move the caret may not move the focus as well, except at the ends of the text.
     constexpr Key MOVERS[] = {Key::Left, Key::Right, Key::Home, Key::End, Key::KeypadEnter};
     bool writes = event.key < Key(UNPRINTED) && event.key != Key::Escape && event.key != Key::Tab;
-    event.handled = writes || std::ranges::find(MOVERS, event.key) != std::end(MOVERS);
+    bool isAtEnd = event.key == Key::Left ? at == 0 : event.key == Key::Right && at == letters.size();
+    event.handled =
+        writes || (std::ranges::find(MOVERS, event.key) != std::end(MOVERS) && (!isAtEnd || event.repeat));
     if (!event.pressed) return;
     if (writes && !isTextHeard()) openScreenKeyboard(shownArea());
     switch (event.key) {

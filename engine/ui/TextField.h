@@ -16,8 +16,9 @@ public:
     void eraseBefore();                 // deletes the character before the caret
     void eraseBehind();
 
-    int longest = 0;               // most characters; 0: no limit
-    bool takesSpaces = true;       // false for an address or a code: the key may also choose the field
+    int longest = 0;                                      // most characters; 0: no limit
+    enum class Takes : uint8_t { Text, Address, Digits }; // an address has no spaces
+    Takes takes = Takes::Text;
     std::string hint;              // a text or its key, shown while the field is empty
     bool looksFocused = false;     // true: drawn as focused, for example while on-screen buttons type in it
     Signal<std::string> changed;   // sent after changes by the player, insert and erase
@@ -34,11 +35,15 @@ protected:
     void onInput(InputEvent& event) override;
 
 private:
+    bool takesLetter(char32_t letter) const;
+    void showKeys(bool alsoOwn);
     void edited();
     const TextLayout& layout() const;
     Sides padding() const;
 
     std::u32string letters;
+    Key arrivedBy = Key::None; // the key that led here: its text isn't meant for this field
+    bool isNew = false;        // no click yet since it got the focus
     size_t at = 0;
     mutable TextLayout made;
     mutable uint32_t madeFor = 0;

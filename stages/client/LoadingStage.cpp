@@ -1,5 +1,6 @@
 #include "stages/client/LoadingStage.h"
 #include "engine/input/Input.h"
+#include "engine/net/Net.h"
 #include "engine/scene/Timer.h"
 #include "game/stage/StageManager.h"
 #include "stages/title/TitleStage.h"
@@ -14,6 +15,12 @@ void LoadingStage::onBuilt() {
                                   [] { Network->displayError("TIMED OUT", "multiplayer.error.timeout"); });
 }
 void LoadingStage::waitForPlayer(bool waits) { timeoutTimer->setPaused(waits); }
+// The search for the address has failed, so no host will answer.
+void LoadingStage::frame(double) {
+    bool isUnknown = Network->multiplayerMode == ONLINE_ENET && net().status() == Net::Status::Lost;
+    if (isUnknown && Network->isOnWayIn() && !StageManager->isSwitchingStage())
+        Network->displayError("unknown address", "multiplayer.error.address");
+}
 void LoadingStage::beforeStart() { Style->init(this); }
 void LoadingStage::start() {
     constexpr double ANSWER_LIMIT_SECONDS = 8;

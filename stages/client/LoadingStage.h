@@ -16,4 +16,5 @@ public:
     void onBuilt() override;
     void beforeStart() override;
     void start() override;
+    void frame(double dt) override;
 };

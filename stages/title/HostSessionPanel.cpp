@@ -25,10 +25,7 @@ void HostSessionPanel::onBuilt() {
             Audio->sound("gui_select");
             choose(online);
         });
-    // In a text field, the keys that move the focus type letters. So they lead past it.
-    auto crossplay = descendant<Control>("CrossplayCheckBox"),
-         split = descendant<Control>("SplitscreenCheckBox");
-    crossplay->focusDown = split, split->focusUp = crossplay;
+    descendant<TextField>("LobbyServer")->confirmed.connect(this, [this](std::string) { start(); });
     OnlineLobbies->hosted.connect(this, &HostSessionPanel::enter);
     OnlineLobbies->hostFailed.connect(this, &HostSessionPanel::fail);
     descendant<CheckBox>("SplitscreenCheckBox")->changed.connect(this, [](bool on) {

@@ -25,15 +25,17 @@ void JoinSessionPanel::onBuilt() {
     descendant<Button>("JoinButton")->pressed.connect(this, &JoinSessionPanel::join);
     descendant<Button>("JoinWithCode")->pressed.connect(this, &JoinSessionPanel::joinByCode);
     descendant<NumpadPanel>("NumPadPanel")->accepted.connect(this, &JoinSessionPanel::joinByCode);
-    descendant<TextField>("LobbyServer")->changed.connect(this, [](const std::string& typed) {
-        OnlineLobbies->setServer(typed);
-    });
+    address->changed.connect(this, [](const std::string& typed) { Discovery->typedAddress = typed; });
+    auto server = descendant<TextField>("LobbyServer");
+    server->changed.connect(this, [](const std::string& typed) { OnlineLobbies->setServer(typed); });
+    server->confirmed.connect(this, [this](std::string) { joinByCode(); });
     descendant<Button>("LocalOnly")->pressed.connect(this, [this] {
         auto keys = ancestor<TitleStage>()->openTelemetryPopup();
         keys->stopping.connect(this, [this] {
             GameWorld->lastHostMode = GameWorld->isAllowOnlineMultiplayer() ? "online" : "local";
             showOnline();
-            InputSystem->grabFocus(cancel);
+            bool isAllowed = GameWorld->isAllowOnlineMultiplayer();
+            InputSystem->grabFocus(descendant<Control>(isAllowed ? "JoinWithCode" : "LocalOnly"));
         });
     });
     OnlineLobbies->joinCodeFailed.connect(this, &JoinSessionPanel::codeFailed);
@@ -108,7 +110,6 @@ void JoinSessionPanel::join() {
     if (joinFixed()) return;
     if (address->text().empty()) return InputSystem->grabFocus(address);
     Audio->sound("gui_title_newgame");
-    Discovery->typedAddress = address->text();
     Network->createEnetClient(address->text());
 }
 
@@ -120,12 +121,6 @@ void JoinSessionPanel::showOnline() {
         descendant<Control>(name)->setVisible(allowed);
     askForServer(allowed && !OnlineLobbies->isReady());
     descendant<Control>("LocalOnly")->setVisible(!allowed);
-    // In a text field, the keys that move the focus type letters. So the way up leads past the text fields.
-    auto joinButton = descendant<Control>("JoinButton");
-    for (auto name : {"SplitscreenCheckBox", "CrossplayCheckBox"})
-        descendant<Control>(name)->focusUp = joinButton;
-    joinButton->focusUp = descendant<Control>(allowed ? "JoinWithCode" : "LocalOnly");
-    descendant<Control>("LocalOnly")->focusDown = joinButton;
 }
 // Shows the field for the lobby server, or hides it. When the focus moves up, it skips the field for the
 // code, which would open the pad of digits and block the way to the list.

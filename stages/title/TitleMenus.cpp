@@ -176,7 +176,7 @@ void TitleStage::goOnline(Button* from, const std::string& panel) {
 void TitleStage::sendLog() {
     std::string id = std::to_string(Program::current->random.whole());
     std::string report = CrashReports->send("Remote Upload: Log " + id);
-    if (report.empty()) return openMessagePopup("title.sendlog.failed", "", button("NewGameButton"));
+    if (report.empty()) return void(openMessagePopup("title.sendlog.failed", "", button("NewGameButton")));
     Program::current->log.info("uploaded the log with the id " + id);
     openMessagePopup("Log successfully uploaded with ID " + id +
                          ". Please give this ID to the developer when reporting the issue.",

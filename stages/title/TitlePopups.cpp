@@ -35,14 +35,14 @@ void TitleStage::closePopup(Control* popup, Control* focusAfterwards, bool frees
     moveMenuIn(0.4);
 }
 
-void TitleStage::openMessagePopup(const std::string& message, const std::string& additional,
-                                  Control* focusAfterwards, bool hidesOverlay) {
+PopupInput* TitleStage::openMessagePopup(const std::string& message, const std::string& additional,
+                                         Control* focusAfterwards, bool hidesOverlay) {
     auto popup = makeScene<TitleMessagePopup>("stages/title/TitleMessagePopup");
     popup->setMessage(message, additional);
     canvas->add(popup);
-    openPopup(popup, nullptr, true)->stopping.connect(this, [=, this] {
-        closePopup(popup, focusAfterwards, true, hidesOverlay);
-    });
+    auto keys = openPopup(popup, nullptr, true);
+    keys->stopping.connect(this, [=, this] { closePopup(popup, focusAfterwards, true, hidesOverlay); });
+    return keys;
 }
 
 void TitleStage::openPanel(std::string_view name, Button* opener) {

@@ -16,6 +16,7 @@
 #include "systems/audio/Audio.h"
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/input/InputSystem.h"
+#include "systems/input/PopupInput.h"
 #include "systems/logger/Logger.h"
 #include "systems/modding/Mods.h"
 #include "systems/network/Lobby.h"
@@ -42,6 +43,7 @@ void TitleStage::build(const StageData& data) {
     startMode = data.value(0).text();
     messageToShow = data.value(1).text();
     additionalMessageToShow = data.value(2).text();
+    triesAgain = bool(data.value(3));
     Lobby->resetState();
     Tarrows->clear();
     Level->loadout->tarrows.clear();
@@ -113,8 +115,12 @@ void TitleStage::connectFocus() {
         first()->focusLeft = left;
         left->focusRight = first();
     });
-    eachButton("MainMenuButtons",
-               [this](Button* below) { button("JoinMultiplayerButton")->focusDown = below; });
+    // From a small menu the way back leads to the button that opened it, never on to "Quit" beside it.
+    eachButton("MainMenuButtons", [this](Button* opener) {
+        for (auto menu : {newGameMenu, continueGameMenu})
+            for (auto& inside : menu->child("Buttons")->children())
+                as<Control>(inside.get())->focusLeft = opener;
+    });
 }
 
 // ---- messages and questions before the menu ----
@@ -135,10 +141,11 @@ void TitleStage::greet() {
     Mods::reachedTitle(player);
     if (Mods::wereSwitchedOff(player))
         openMessagePopup("modding.switchedoff", "", button("NewGameButton"));
-    else if (startMode == Const::SHOW_MESSAGE)
-        openMessagePopup(messageToShow, additionalMessageToShow, button("NewGameButton"));
-    else if (!Options->onlineMultiplayerDecided &&
-             !BuildCustomization->hasFeature("disable_allow_online_option"))
+    else if (startMode == Const::SHOW_MESSAGE) {
+        auto keys = openMessagePopup(messageToShow, additionalMessageToShow, button("NewGameButton"));
+        if (triesAgain) keys->stopping.connect(this, &TitleStage::joinGame);
+    } else if (!Options->onlineMultiplayerDecided &&
+               !BuildCustomization->hasFeature("disable_allow_online_option"))
         openTelemetryPopup();
     else if (GameWorld->notifyKeybindingsReset)
         openKeybindingPopup();

@@ -17,9 +17,11 @@ class TitleStage : public Stage {
 public:
     Kind kind() const override { return Kind::Title; }
     // `data` contains a start mode and two texts. Const::SHOW_MESSAGE shows these texts, which say why a
-    // session has ended. JOIN opens the panel for joining, with the address that was typed before.
+    // session has ended; `triesAgain` then opens the panel for joining, as the player couldn't join. JOIN opens
+    // that panel at once, with the address that was typed before.
     static constexpr auto JOIN = "join";
     std::string startMode, messageToShow, additionalMessageToShow; // messages: text keys or plain texts
+    bool triesAgain = false;
     void build(const StageData& data) override;
     void beforeStart() override;
     void onBuilt() override;
@@ -27,8 +29,8 @@ public:
     // ---- popups over the menus; each takes all keys until it closes ----
     // Asks about online services. The player has to answer, unless `canClose` of the returned input is set.
     PopupInput* openTelemetryPopup();
-    void openMessagePopup(const std::string& message, const std::string& additional, Control* focusAfterwards,
-                          bool hidesOverlay = true);
+    PopupInput* openMessagePopup(const std::string& message, const std::string& additional,
+                                 Control* focusAfterwards, bool hidesOverlay = true);
     void closePopup(Control* popup, Control* focusAfterwards, bool frees = false, bool hidesOverlay = true);
 
 private:

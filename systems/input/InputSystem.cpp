@@ -3,11 +3,12 @@
 #include "engine/input/Input.h"
 #include "engine/render/View.h"
 #include "engine/render/Window.h"
-#include "engine/ui/Surface.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/TextField.h"
 #include "game/CameraBase.h"
 #include "game/GameWorld.h"
 #include "game/Tarrows.h"
+#include "gui/panels/numpad_panel/NumpadPanel.h"
 #include "systems/audio/Audio.h"
 #include "systems/input/MouseCursorLookController.h"
 #include "systems/options/Options.h"
@@ -25,6 +26,7 @@ void InputSystemService::onBuilt() {
     });
     input().unhandled.connect(this, &InputSystemService::handleEvent);
     input().padChanged.connect(this, &InputSystemService::padChanged);
+    ui().showKeys = NumpadPanel::openFor;
     auto& window = Program::current->room<Window>();
     window.focusLost.connect(this, &InputSystemService::focusChanged, false);
     window.focusRegained.connect(this, &InputSystemService::focusChanged, true);

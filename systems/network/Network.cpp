@@ -272,15 +272,17 @@ void NetworkService::resetSessionState(bool kicked) {
 // Only shows the first message, as a failing session may report several.
 void NetworkService::closeSession(std::string message, bool kicked, std::string additional) {
     if (std::exchange(closing, true)) return;
+    bool wasJoining = isOnWayIn();
     resetSessionState(kicked);
-    leaveForTitle(message, additional);
+    leaveForTitle(message, additional, wasJoining);
 }
-Task NetworkService::leaveForTitle(std::string message, std::string additional) {
+Task NetworkService::leaveForTitle(std::string message, std::string additional, bool wasJoining) {
     if (!StageManager->isInLoading() && StageManager->pendingStageName != LOADING)
         StageManager->startStage(LOADING);
     co_await until([] { return StageManager->isInLoading(); });
     SaveGame->loadRollingMetaState(); // back to the player's own progress
-    StageManager->startStage(TITLE, {message.empty() ? "" : Const::SHOW_MESSAGE, message, additional});
+    StageManager->startStage(TITLE,
+                             {message.empty() ? "" : Const::SHOW_MESSAGE, message, additional, wasJoining});
     co_await until([] { return !StageManager->isTitleStagePending(); });
     closing = false;
 }

@@ -123,7 +123,7 @@ private:
     void peerLeft(int peerId);
     void connected();
     void hostGone();
-    Task leaveForTitle(std::string message, std::string additional);
+    Task leaveForTitle(std::string message, std::string additional, bool wasJoining);
     void teamEmptyClose() { closeSession("multiplayer.error.otherteamquit"); }
     void setViewportSizes(Dict sizes);
 

@@ -112,10 +112,10 @@ std::string OptionsService::getGamepadTranslations(std::string_view key, int dev
         {"axis5", "RT", "R2", "ZR"},
     };
     static constexpr std::pair<std::string_view, const char*> SAME_ON_ALL_PADS[] = {
-        {"11", "options.keybindings.action.general.up"},
-        {"12", "options.keybindings.action.general.down"},
-        {"13", "options.keybindings.action.general.left"},
-        {"14", "options.keybindings.action.general.right"},
+        {"11", "options.keybindings.gamepad.cross.up"},
+        {"12", "options.keybindings.gamepad.cross.down"},
+        {"13", "options.keybindings.gamepad.cross.left"},
+        {"14", "options.keybindings.gamepad.cross.right"},
         {"axis0", "options.keybindings.gamepad.leftstick.horizontal"},
         {"axis1", "options.keybindings.gamepad.leftstick.vertical"},
         {"axis2", "options.keybindings.gamepad.rightstick.horizontal"},

@@ -57,6 +57,7 @@ void KeyBinding::init(const std::string& actionName, const std::string& title) {
                                                      : "mouseWidth")
                               .number(),
                           0});
+        made->setWraps(true); // a long name may not push the next columns aside
         made->setLook("font", Value("gui/fontsettings/SmallFontSettings"));
         made->pressed.connect(this, [this, slot] { requestChange(this, slot); });
     }

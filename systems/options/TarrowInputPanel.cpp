@@ -81,7 +81,12 @@ void TarrowInputPanel::onBuilt() {
 }
 void TarrowInputPanel::onReady() {
     Style->init(this);
-    showCategory(currentCategory.empty() ? categories.front() : currentCategory);
+    auto isEmpty = [this](auto& category) {
+        return descendant(category + "Category")->template descendant<Label>("NoSettingsLabel")->isVisible();
+    };
+    auto first = std::ranges::find_if_not(categories, isEmpty);
+    if (currentCategory.empty()) currentCategory = first == categories.end() ? categories.front() : *first;
+    showCategory(currentCategory);
 }
 
 PopupInput* TarrowInputPanel::makeKeys(int deviceId) {

@@ -1,6 +1,7 @@
 // A code typed with the panel of digits: by its buttons, with keys, with a pad, from the clipboard.
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/TextField.h"
 #include "game/stage/Stage.h"
 #include "gui/panels/numpad_panel/NumpadPanel.h"
@@ -81,5 +82,50 @@ TEST_CASE("Escape and deleting in an empty code close the panel of digits, but n
         CHECK(booth.below);
         CHECK(booth.joined == 0);
         CHECK(booth.trial->child<Button>("Back")->hasFocus());
+    }
+}
+
+TEST_CASE("a pad or a mouse alone can write an address, with letters on the screen") {
+    for (bool byPad : {true, false}) {
+        CAPTURE(byPad);
+        Desk desk;
+        auto field = desk.root()->add(make<TextField>());
+        field->takes = TextField::Takes::Address;
+        field->setSize({400, 50});
+        field->setPosition({200, 900}); // near the lower edge
+        std::string sent;
+        field->confirmed.connect(field, [&](std::string text) { sent = text; });
+        desk.steps(2);
+        auto click = [&](Control* control) {
+            for (bool pressed : {true, false})
+                input().push({.kind = InputEvent::Kind::MouseButton,
+                              .pressed = pressed,
+                              .button = MOUSE_LEFT,
+                              .position = control->shownArea().centre()});
+            desk.steps(3);
+        };
+        byPad ? field->grabFocus() : click(field);
+        byPad ? desk.tap("ui_accept", 1) : click(field);
+        desk.steps(3);
+        auto open = [] {
+            auto found = std::ranges::find_if(ui().all(), [](auto each) { return as<NumpadPanel>(each); });
+            return found == ui().all().end() ? nullptr : as<NumpadPanel>(*found);
+        };
+        NumpadPanel* panel = open();
+        REQUIRE(panel);
+        REQUIRE(panel->isOpen());
+        CHECK(panel->shownArea().end().y < field->shownArea().position.y);
+        for (auto letter : {"a", ".", "7"})
+            for (auto& key : panel->descendant("Grid")->children())
+                if (auto button = as<Button>(key.get()); button->text() == letter)
+                    byPad ? button->press() : click(button);
+        if (byPad) desk.tap("ui_right", 1), desk.steps(2), desk.tap("ui_accept", 1); // from "7" to "8"
+        desk.steps(2);
+        auto ok = panel->descendant<Button>("Button_accept");
+        byPad ? ok->press() : click(ok);
+        desk.seconds(0.3);
+        CHECK(sent == (byPad ? "a.78" : "a.7"));
+        CHECK(field->hasFocus());
+        CHECK_FALSE(open());
     }
 }

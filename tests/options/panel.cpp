@@ -318,7 +318,6 @@ TEST_CASE("aiming options for mouse and pad can be set by keys alone, and hold o
             until(opener, "ui_down");
             player.tapAll({"ui_accept"});
             REQUIRE(player.find<TarrowInputPanel>("TarrowInputPanel"));
-            if (std::string_view(record).starts_with("tarrow2")) player.tapAll({"ui_tab_right"});
             auto snap = [&] {
                 auto& settings = *Options->tarrowInputSettings.at(record);
                 return settings.aim1Snap + settings.movementSnap;

@@ -80,13 +80,14 @@ TEST_CASE("a peer that never asks to be let in is cut off in time") {
 
 TEST_CASE("an attempt to join that meets nobody ends in time") {
     Session session(0);
-    session.road = std::make_shared<Road>(); // a network without a host
-    size_t client = session.join();
+    Datagrams silent; // takes packets, but never answers
+    session[0];
+    Network->createEnetClient("127.0.0.1", silent.port());
     session.seconds(7);
-    CHECK(messageOf(session, client) == "no title");
+    CHECK(messageOf(session, 0) == "no title");
     session.seconds(3);
-    CHECK(messageOf(session, client) == "multiplayer.error.timeout");
-    CHECK(session[client].takeErrors().size() == 1);
+    CHECK(messageOf(session, 0) == "multiplayer.error.timeout");
+    CHECK(session[0].takeErrors().size() == 1);
 }
 
 TEST_CASE("a port that is in use is reported at once, and a session that ends frees its port") {

@@ -173,6 +173,14 @@ TEST_CASE("a player who can't join reads why, and can go on") {
     CHECK(friends.focus(GUEST) == "Address");
     CHECK(Network->isOfflineMode());
 
+    auto address = friends.panel()->descendant<TextField>("Address");
+    address->setText("");
+    address->insert("no-such-machine.invalid");
+    friends.tap(GUEST, {"ui_right", "ui_accept"}, 1);
+    CHECK(friends.read() == "multiplayer.error.address"); // at once, not after the time for an answer
+    REQUIRE(friends.panel());                             // the player can correct the address
+    CHECK(friends.panel()->descendant<TextField>("Address")->text() == "no-such-machine.invalid");
+
     friends.server.reset();
     joinByCode();
     CHECK(friends.read(7) == "network.error.offline");

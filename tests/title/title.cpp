@@ -45,7 +45,7 @@ TEST_CASE("keys still work in the windows for hosting and joining after the ques
         const char* lastKey;
     };
     for (Way way :
-         {Way{"CloudButton", "StartButton", 2, "ui_right"}, {"LocalOnly", "CancelButton", 3, "ui_up"}}) {
+         {Way{"CloudButton", "StartButton", 2, "ui_right"}, {"LocalOnly", "JoinWithCode", 3, "ui_up"}}) {
         CAPTURE(way.button);
         TemporaryFolder folder;
         Player player(folder);
@@ -83,7 +83,7 @@ TEST_CASE("keys lead through the menus, and never to a button behind an open pan
     CHECK(player.focus() == "NewGameButton");
     player.tapAll({"ui_accept", "ui_down", "ui_down", "ui_down", "ui_accept"});
     REQUIRE(player.find<TextField>("Address"));
-    player.find<TextField>("Address")->setText("127.0.0.1");
+    player.find<TextField>("Address")->insert("127.0.0.1");
     player.find("JoinButton")->press();
     player.seconds(1);
     CHECK(StageManager->isInLoading());

@@ -287,6 +287,77 @@ TEST_CASE("whoever clicks into an empty text field can type there") {
     CHECK(field->text() == "1");
 }
 
+TEST_CASE("a key that leads to a text field writes nothing there, however long it is held") {
+    Game game;
+    auto opener = buttonAt(game.root(), {0, 0, 100, 50});
+    auto field = game.root()->add(make<TextField>());
+    opener->pressed.connect(field, [field] { field->later([field] { field->grabFocus(); }); });
+    opener->grabFocus();
+    auto press = [&](char letter, int repeats) {
+        for (int i = 0; i <= repeats; ++i) {
+            input().push({.pressed = true, .repeat = i > 0, .key = Key(letter)});
+            input().push({.kind = InputEvent::Kind::Text, .text = std::string(1, letter)});
+            game.steps(2);
+        }
+        input().push({.pressed = false, .key = Key(letter)});
+        game.steps(1);
+    };
+    press(' ', 3);
+    REQUIRE(field->hasFocus());
+    CHECK(field->text() == "");
+    press('a', 1);
+    press(' ', 0);
+    CHECK(field->text() == "aa ");
+}
+
+TEST_CASE("letters that move the focus pass text fields, arrow keys lead into and out of them") {
+    Game game;
+    auto above = buttonAt(game.root(), {0, 0, 100, 50}), below = buttonAt(game.root(), {0, 200, 100, 50}),
+         beside = buttonAt(game.root(), {200, 100, 100, 50});
+    auto field = game.root()->add(make<TextField>());
+    field->setLook("normal", ControlLook(Value()));
+    field->setSize({100, 50});
+    field->setPosition({0, 100});
+    field->setText("ab");
+    game.steps(1);
+    above->grabFocus();
+    auto press = [&](Key key) {
+        for (bool pressed : {true, false}) input().push({.pressed = pressed, .key = key});
+        game.steps(1);
+    };
+    press(Key('s'));
+    CHECK(below->hasFocus());
+    press(Key::Up);
+    CHECK(field->hasFocus());
+    press(Key::Left), press(Key::Right);
+    CHECK(field->hasFocus()); // they move the caret until it is at the end
+    press(Key::Right);
+    CHECK(beside->hasFocus());
+}
+
+TEST_CASE("at an edge the focus stays, but up and down lead to the next line of a menu") {
+    Game game;
+    auto menu = game.root()->add(make<Control>());
+    menu->setSize({800, 400});
+    auto left = buttonAt(menu, {0, 0, 100, 50}), right = buttonAt(menu, {600, 100, 100, 50}),
+         other = buttonAt(game.root(), {900, 130, 100, 50});
+    game.steps(1);
+    auto go = [&](Control* from, const char* way) {
+        from->grabFocus();
+        game.tap(way, 1);
+        game.steps(2);
+        return Surface::of(from).focused();
+    };
+    CHECK(go(left, "ui_down") == right);
+    CHECK(go(right, "ui_up") == left);
+    CHECK(go(other, "ui_up") == other); // another menu
+    CHECK(go(other, "ui_left") == right);
+    CHECK(go(right, "ui_right") == other);
+    other->setPosition({650, 400});
+    game.steps(1);
+    CHECK(go(other, "ui_left") == other);
+}
+
 TEST_CASE("a list scrolls by wheel and focus, and what is out of sight is not hit") {
     Game game;
     auto list = game.root()->add(make<ScrollBox>());

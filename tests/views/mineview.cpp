@@ -142,8 +142,28 @@ TEST_CASE("the whole mine fits into the view, with the sky above it, until someb
     CHECK(seen.position.x < -40 * 24);
     CHECK(seen.end().x > 40 * 24);
     CHECK(seen.position.y < -100);
-    CHECK(seen.end().y > 59 * 24);
+    // the lowest row must not lie under the panel with the keys
+    double share = tour.popup->heightAtEdge() / View::of(tour.popup).logicalSize().y;
+    CHECK(share > 0.02);
+    CHECK(seen.end().y - seen.size.y * share > 59 * 24);
     tour.press("ui_right");
     tour.seconds(0.5);
     CHECK(tour.camera->zoom().x == 2);
+    tour.release("ui_right");
+    tour.seconds(1);
+
+    // the mouse drags the mine along, and its wheel moves the view up and down
+    Vec2 before = tour.camera->position();
+    auto mouse = [](Vec2 at, bool pressed, int button = MOUSE_LEFT) {
+        input().push(
+            {.kind = InputEvent::Kind::MouseButton, .pressed = pressed, .button = button, .position = at});
+    };
+    mouse({500, 500}, true);
+    input().movePointer({500, 400});
+    mouse({500, 400}, false);
+    tour.seconds(0.2);
+    CHECK(tour.camera->position().y == doctest::Approx(before.y + 50));
+    mouse({500, 400}, true, WHEEL_UP);
+    tour.seconds(0.2);
+    CHECK(tour.camera->position().y < before.y);
 }

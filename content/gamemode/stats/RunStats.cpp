@@ -12,6 +12,7 @@
 #include "systems/audio/Audio.h"
 #include "systems/data/Data.h"
 #include "systems/data/Kinds.h"
+#include "systems/input/InputSystem.h"
 #include "systems/input/PopupInput.h"
 #include "systems/network/Network.h"
 
@@ -43,8 +44,9 @@ std::string named(std::string_view key) { return std::string(key.empty() ? "miss
 } // namespace
 
 void RunStats::onBuilt() {
-    descendant<Button>("ButtonStats")->pressed.connect(this, &RunStats::showDetails);
-    descendant<Button>("ButtonMap")->pressed.connect(this, &RunStats::showTimelapse);
+    auto details = descendant<Button>("ButtonStats"), timelapse = descendant<Button>("ButtonMap");
+    details->pressed.connect(this, [=, this] { showDetails(details); });
+    timelapse->pressed.connect(this, [=, this] { showTimelapse(timelapse); });
 }
 
 void RunStats::init(EndingPanel* panel, const std::string& team, bool isServer, bool singleColumn) {
@@ -118,27 +120,27 @@ Button* RunStats::popTimelapseButton() {
 
 // ---- popups over the panel ----
 
-PopupInput* RunStats::open(Control* popup) {
+PopupInput* RunStats::open(Control* popup, Button* from) {
     Audio->sound("gui_select");
     auto keys = PopupInput::makeFor(popup);
-    keys->stopping.connect(this, [this, popup] {
+    keys->stopping.connect(this, [popup, from] {
         popup->free();
-        runFinishedPopup->updateFocus();
+        InputSystem->grabFocus(from);
     });
     Level->stage->openOverAll(popup);
     keys->integrate(StageManager->currentStage);
     return keys;
 }
-void RunStats::showDetails() {
+void RunStats::showDetails(Button* from) {
     auto details = makeScene<DetailedStats>("content/gamemode/stats/DetailedStats");
     details->init(teamId);
-    open(details);
+    open(details, from);
 }
-void RunStats::showTimelapse() {
+void RunStats::showTimelapse(Button* from) {
     auto around = as<Control>(dynamic_cast<Object*>(runFinishedPopup));
     around->hide();
-    open(makeScene<Control>(TIMELAPSE_SCENE))->stopping.connect(around, [this, around] {
+    open(makeScene<Control>(TIMELAPSE_SCENE), from)->stopping.connect(around, [around, from] {
         around->show();
-        runFinishedPopup->updateFocus(); // once more, as the panel was hidden the first time
+        InputSystem->grabFocus(from); // once more, as the panel was hidden the first time
     });
 }

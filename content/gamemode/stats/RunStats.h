@@ -19,9 +19,9 @@ public:
 private:
     void reckon(const std::string& team) const;
     void addRow(Node* grid, std::string_view title, const std::string& value);
-    void showDetails();
-    void showTimelapse();
-    PopupInput* open(Control* popup);
+    void showDetails(Button* from);
+    void showTimelapse(Button* from);
+    PopupInput* open(Control* popup, Button* from); // `from` gets the focus back
 
     EndingPanel* runFinishedPopup = nullptr;
     std::string teamId;

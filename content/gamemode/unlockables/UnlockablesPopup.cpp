@@ -89,7 +89,10 @@ void UnlockablesPopup::onReady() {
 
 PopupInput* UnlockablesPopup::makeKeys(int) {
     auto keys = make<PopupInput>();
-    descendant<Button>("ProceedButton")->pressed.connect(keys, [keys] { keys->canClose = false; });
+    auto proceed = descendant<Button>("ProceedButton");
+    proceed->pressed.connect(keys, [=] { // an early press, which chooses nothing, leaves the way back open
+        keys->later([=] { keys->canClose = !proceed->isDisabled(); });
+    });
     return keys;
 }
 
