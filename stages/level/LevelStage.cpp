@@ -16,6 +16,7 @@
 #include "engine/scene/Scene.h"
 #include "game/GameMode.h"
 #include "game/Level.h"
+#include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "game/stage/StageManager.h"
 #include "stages/landing/Impact.h"
@@ -61,6 +62,10 @@ void LevelStage::beforeReady() {
         Lobby->memberRemoved.connect(this, &LevelStage::memberRemoved);
         Network->clientLeft.connect(this, &LevelStage::checkForGroupPause);
     }
+    SaveGame->notSaved.connect(this, [] {
+        tree().each<PlayerCanvas>("player-canvas",
+                                  [](auto& player) { player.showEventText("level.event.notsaved"); });
+    });
     levelTarrowSpawner->spawned.connect(this, &LevelStage::tarrowSpawned);
     levelTarrowSpawner->initialSpawned.connect(this, [this] { tarrowsSpawned = true; });
     levelTarrowSpawner->tarrowRemoved.connect(this,
