@@ -96,7 +96,10 @@ void ExplodeObject::physicsStep(double dt) {
     if (std::exchange(pushesAgain, false)) blast();
     if (debugMode && input().isKeyHeld(Key('q'))) detonate();
     if (left > 0 && (left -= dt) <= 0) endDebris();
-    if (blocks && blocks->children().empty()) parent()->free(); // with the particles beside this object
+    if (blocks && blocks->children().empty()) {
+        blocks->free();
+        free();
+    }
 }
 
 void ExplodeObject::endDebris() {
