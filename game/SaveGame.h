@@ -56,8 +56,8 @@ public:
     // Saves progress at once. Call it before showing a reward or permanent purchase. False if it fails.
     bool saveRollingMetaState();
     Signal<> progressAsked; // sent before progress is saved, so that the hall can add its choices
-    std::vector<Ids>
-        openChoices;           // for each win whose reward isn't chosen yet: what the players may choose from
+    // For each win whose reward hasn't been chosen yet: what the players may choose from.
+    std::vector<Ids> openChoices;
     void deleteAllMetaState(); // deletes all progress
     void loadTutorialStages();
     void persistTutorialStages();

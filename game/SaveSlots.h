@@ -14,8 +14,8 @@ public:
     // Slots from MAX_SLOTS on are for developers.
     static constexpr int MAX_SLOTS = 3, MAX_DEVELOPER_SLOTS = 14;
 
-    // A slot exists if its last file does. `Spares::Others`: what another program has saved since this one did moves
-    // up, and `removeAll` keeps it.
+    // A slot exists if its last file does. `Spares::Others`: what another program has saved since this one did
+    // moves up with the next write, and `removeAll` keeps it.
     enum class Spares : uint8_t { Nothing, Others };
     SaveSlots(Folder folder, std::vector<std::string> names, Spares spares = Spares::Nothing);
 

@@ -1,5 +1,5 @@
-// Keeps other programs of the same player from changing files in a folder, as long as the object exists. All of them
-// have to ask for the lock, and it ends with its program. A file system without locks gives it to everybody.
+// Keeps other programs of the same player from changing files in a folder, as long as the object exists. All of
+// them have to ask for the lock. It ends with its program. A file system without locks gives it to everybody.
 //   FolderLock lock(files.player);   // waits until no other program has it
 #pragma once
 #include "engine/io/Files.h"

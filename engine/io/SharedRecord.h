@@ -1,5 +1,5 @@
-// A JSON object in a file that several programs of one player may read and write, each with its own copy in memory.
-// Neither may undo what the other one has stored, so a program only writes what it has changed itself.
+// A JSON object in a file that several programs of one player may read and write, each with its own copy in
+// memory. No program may undo what another one has stored, so each writes only what it has changed itself.
 //   SharedRecord medals(files.player, "medals.txt");
 //   Dict all = medals.read();
 //   all.set("climber", true);
@@ -7,8 +7,8 @@
 #pragma once
 #include "engine/io/Files.h"
 
-// What has to be stored by a program that has changed `before` to `now`, if the file contains `others` by now. Where
-// both have changed the same list, it gets the new entries of both; of two numbers the greater one stays.
+// What has to be stored by a program that has changed `before` to `now`, if the file contains `others` by now.
+// Where both have changed the same list, it gets the new entries of both; of two numbers the greater one stays.
 Dict joinedChanges(const Dict& before, const Dict& now, const Dict& others);
 
 class SharedRecord {

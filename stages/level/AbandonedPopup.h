@@ -1,5 +1,5 @@
-// For exhibitions: if no player at this machine has touched anything for a while, counts down, then returns to the
-// title. Pauses don't count.
+// For exhibitions: once no player at this machine has touched anything for a while, counts down and returns to
+// the title. Pauses don't count.
 #pragma once
 #include "engine/ui/Container.h"
 

@@ -124,6 +124,7 @@ private:
     void spawnMembers();
     static std::shared_ptr<LoadoutTarrow> recordOf(const Member& member);
     void startRules();
+    Task tellNotSaved();
     void mountGadgets();
     void showBoughtElements();
     void reveal(bool atOnce);

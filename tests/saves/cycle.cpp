@@ -1,4 +1,4 @@
-// From one run to the next, in each mode: a run is left, continued, ends while it is paused, and keys alone lead on.
+// From one run to the next in each mode: a run is left, continued, and ends in a pause. Keys alone lead on.
 #include "content/pause/PauseMenu.h"
 #include "game/Level.h"
 #include "game/SaveGame.h"
