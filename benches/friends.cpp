@@ -107,7 +107,7 @@ BENCH(friends) {
         friends.until(3, [] { return false; });
         strangers += friends.strangers();
         friends.until(12, [] { return false; });
-        SaveGame->openChoice.clear(); // robots choose no reward, and the hall would ask for it again
+        SaveGame->openChoices.clear(); // robots choose no reward, and the hall would ask for it again
         if (auto again = StageManager->currentStage->descendant<Button>("AnotherRunButton")) again->press();
         friends.until(30, [] { return !StageManager->isInLevel(); });
     }

@@ -2,6 +2,7 @@
 #include "engine/input/Input.h"
 #include "engine/render/View.h"
 #include "engine/ui/Control.h"
+#include "game/GameWorld.h"
 #include "game/Tarrows.h"
 #include "systems/options/Options.h"
 
@@ -55,6 +56,7 @@ int CameraBase::targetPad() const {
 }
 
 void CameraBase::processShake(double delta) {
+    if (GameWorld->paused) return;
     if (shakeStrength <= 0 || shakeDuration <= 0) {
         shakeStrength = 0;
         return setOffset({});

@@ -7,7 +7,6 @@
 #include "game/RunStage.h"
 #include "game/SaveGame.h"
 #include "game/loadout/Loadout.h"
-#include "game/stage/StageManager.h"
 #include "gui/buttons/Action.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/build-customization/BuildCustomization.h"
@@ -29,10 +28,8 @@ void GameWorldService::init() {
     unlockedAssignments.assign(content::baseAssignments.begin(), content::baseAssignments.end());
     unlockedRewards.assign(content::baseGuildRewards.begin(), content::baseGuildRewards.end());
     SaveGame->loadRollingMetaState();
-    if (notifyDamagedMetaFile && notifyAllMetaFileDamaged) {
-        Program::current->log.info("recognized all meta files damaged");
-        return StageManager->startStage("stages/saveerror/SaveError");
-    }
+    if (notifyDamagedMetaFile && notifyAllMetaFileDamaged) // `Game` then shows a page about it after the logo
+        return Program::current->log.info("recognized all meta files damaged");
     SaveGame->loadTutorialStages();
     sessionId = makeUuid();
     if (buildType == Const::EXHIBITION) {

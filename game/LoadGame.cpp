@@ -209,6 +209,7 @@ Task SaveGameService::load(std::string folder, int slot) {
     GameWorld->runTime = run.get("RunTime", 0.0);
     GameWorld->runStarted = run.get("RunStarted", true);
     knownRun = GameWorld->runId;
+    runs(folder).claim();
     Backend->event("run_continued");
     loadResult = Result::OK;
 }

@@ -1,6 +1,7 @@
 // Progress from run to run. If all its files are damaged, none is written: the player may still repair them.
 #include "engine/io/Json.h"
 #include "engine/io/Sealed.h"
+#include "engine/io/SharedRecord.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/SaveGame.h"
@@ -75,7 +76,11 @@ void SaveGameService::takeProgress(const Dict& state) {
     read.deserialize(state);
     static_cast<Progress&>(*GameWorld.get()) = std::move(read);
     GameWorld->ownCustomSettings.clear();
-    openChoice = state.get("openChoice").as<Ids>();
+    openChoices.clear();
+    Ids ofOldFile; // older files contain a single choice
+    for (auto& entry : state.get("openChoice").list())
+        entry.isList() ? openChoices.push_back(entry.as<Ids>()) : ofOldFile.push_back(entry.text());
+    if (!ofOldFile.empty()) openChoices.push_back(ofOldFile);
     if (GameWorld->isUnlocked("world-modifiers"))
         for (auto& id : Data->RUN_MODIFIERS)
             if (!holds(GameWorld->unlockedRunModifiers, id)) GameWorld->unlockedRunModifiers.push_back(id);
@@ -94,7 +99,7 @@ std::string SaveGameService::progressText() const {
     Progress own = *GameWorld.get();
     own.deserializeCustomSettings(GameWorld->ownCustomSettings);
     Dict state = own.serialize();
-    state.set("openChoice", openChoice);
+    state.set("openChoice", openChoices);
     return toJson(state, JsonLook::Indented);
 }
 
@@ -103,13 +108,24 @@ bool SaveGameService::saveRollingMetaState() {
     progressAsked();
     std::string text = progressText();
     if (text == writtenProgress && progress().has(0)) return true;
-    auto fault = progress().write(0, {[&](auto& path) { return writeSealed(player(), path, text, phrase); }});
+    // Another program of the same player may have saved meanwhile.
+    auto joined = [&] {
+        Dict others = fromJson(readSealed(player(), progress().path(0, 0), phrase).text).dict();
+        Dict before = fromJson(writtenProgress).dict();
+        return others.empty() || before.empty()
+                   ? text
+                   : toJson(joinedChanges(before, fromJson(text).dict(), others), JsonLook::Indented);
+    };
+    auto fault =
+        progress().write(0, {[&](auto& path) { return writeSealed(player(), path, joined(), phrase); }});
     if (fault) {
         Logger->error("Failed to save meta state with error code " + std::to_string(fault.error.value()),
                       "SaveGame.persistMetaState");
+        if (std::exchange(isProgressKept, false)) notSaved();
         return false;
     }
     writtenProgress = text;
+    isProgressKept = true;
     if (GameWorld->qaOptions) player().writeText("readable_" + progress().path(0, 0), text);
     return true;
 }
@@ -127,8 +143,7 @@ void SaveGameService::deleteAllMetaState() {
 // ---- tutorials ----
 
 void SaveGameService::loadTutorialStages() {
-    auto text = player().readText(TUTORIALS_FILE);
-    Dict stages = text ? fromJson(*text).dict() : Dict();
+    Dict stages = tutorials.read();
     if (stages.empty()) return;
     GameWorld->tutorialStages.clear();
     for (auto& [id, stage] : stages) GameWorld->tutorialStages[id.text()] = stage.as<int>();
@@ -137,7 +152,7 @@ void SaveGameService::loadTutorialStages() {
 void SaveGameService::persistTutorialStages() {
     Dict stages;
     for (auto& [id, stage] : GameWorld->tutorialStages) stages.set(id, stage);
-    if (auto fault = player().writeText(TUTORIALS_FILE, toJson(stages)))
+    if (auto fault = tutorials.write(stages))
         Logger->error("Failed to save tutorials file with error code " + std::to_string(fault.value()),
                       "GameWorld.persistTutorialStages");
 }

@@ -35,6 +35,7 @@ std::string timeText() {
 
 // Closing the window saves the run, as quitting in the menu does.
 void SaveGameService::onReady() {
+    tutorials = SharedRecord(player(), std::string(TUTORIALS_FILE));
     Window& window = Program::current->room<Window>();
     window.closeAsked.connect(this, [this] {
         saveRollingSavegame(true);
@@ -47,8 +48,10 @@ SaveSlots& SaveGameService::runs(const std::string& folder) {
     if (auto known = slots.find(folder); known != slots.end()) return known->second;
     std::string name = folder + "/savegame_%d";
     return slots
-        .emplace(folder, SaveSlots(player(), {name + "_map" + MapData::FILE_ENDING,
-                                              name + "_map_replay" + MapData::FILE_ENDING, name + ".json"}))
+        .emplace(folder, SaveSlots(player(),
+                                   {name + "_map" + MapData::FILE_ENDING,
+                                    name + "_map_replay" + MapData::FILE_ENDING, name + ".json"},
+                                   SaveSlots::Spares::Others))
         .first->second;
 }
 std::string SaveGameService::getRunFolder() const {
@@ -129,6 +132,7 @@ void SaveGameService::write(const std::string& folder, int slot) {
                },
                [&](auto& path) { return writeSealed(player(), path, text, phrase); }});
     isKept = !fault;
+    if (fault) notSaved();
     constexpr const char* FAULTS[] = {"failed to save tiledata", "failed to save replay tiledata",
                                       "failed to open encrypted save file"};
     if (fault)

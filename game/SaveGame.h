@@ -9,6 +9,7 @@
 // second, without a call; a new run is saved as soon as its level is complete; and a finished run is deleted
 // only after its rewards were written.
 #pragma once
+#include "engine/io/SharedRecord.h"
 #include "engine/scene/Service.h"
 #include "engine/scene/Task.h"
 #include "game/SaveSlots.h"
@@ -29,6 +30,7 @@ public:
     bool allowSaving = true;                          // false once the ending of a run has begun
     void saveRollingSavegame(bool immediate = false); // not immediate: waits until there are no monsters
     bool isKept = true;                               // false if the last attempt to save a run failed
+    Signal<> notSaved;                                // the run or new progress couldn't be written
     void saveGame(const std::string& folder, int slot = 0, bool immediate = false);
     std::string getRunFolder() const;
     bool hasAutosave(bool singleplayer) {
@@ -54,8 +56,9 @@ public:
     // Saves progress at once. Call it before showing a reward or permanent purchase. False if it fails.
     bool saveRollingMetaState();
     Signal<> progressAsked; // sent before progress is saved, so that the hall can add its choices
-    std::vector<std::string> openChoice; // rewards of a win, of which the players may still choose one
-    void deleteAllMetaState();           // deletes all progress
+    // For each win whose reward hasn't been chosen yet: what the players may choose from.
+    std::vector<Ids> openChoices;
+    void deleteAllMetaState(); // deletes all progress
     void loadTutorialStages();
     void persistTutorialStages();
 
@@ -88,13 +91,14 @@ private:
     std::string progressText() const;
 
     std::map<std::string, SaveSlots> slots;
+    SharedRecord tutorials;
     std::string scheduledFolder; // "": no save is waiting
     int scheduledSlot = 0;
     std::string knownRun;         // the id of the last run that was saved or loaded
     bool hasReadProgress = false; // progress may not be written before it was read
     std::string writtenProgress;  // content of the newest file, to notice changes
     double untilNextLook = 0;     // seconds until progress is checked for changes
-    bool isLocalSave = false;
+    bool isLocalSave = false, isProgressKept = true;
 };
 
 inline Service<SaveGameService> SaveGame;

@@ -1,5 +1,6 @@
 #include "game/SaveSlots.h"
 #include "engine/core/Text.h"
+#include "engine/io/FolderLock.h"
 #include "engine/io/Leftovers.h"
 #include <fcntl.h>
 #include <set>
@@ -9,9 +10,10 @@
 // complete and only has to be renamed.
 static constexpr const char* UNFINISHED_ENDING = ".new";
 
-SaveSlots::SaveSlots(Folder player, std::vector<std::string> all)
-    : folder(std::move(player)), names(std::move(all)) {
-    finishOrClear();
+SaveSlots::SaveSlots(Folder player, std::vector<std::string> all, Spares spares)
+    : folder(std::move(player)), names(std::move(all)), spares(spares) {
+    // If another program is saving right now, its unfinished files are no leftovers.
+    if (FolderLock lock(folder, FolderLock::Wait::No); lock) finishOrClear();
 }
 
 std::string SaveSlots::path(int slot, size_t file) const { return formatted(names[file], slot); }
@@ -25,8 +27,18 @@ std::vector<int> SaveSlots::present() const {
 
 // ---- writing ----
 
-// All new files are written aside first, also the copies of older slots that move up. Then all are renamed.
 SaveSlots::Fault SaveSlots::write(int slot, const std::vector<Write>& files) {
+    FolderLock lock(folder);
+    if (slot > 0) return writeAlone(slot, files);
+    int others = slotOfOthers();
+    if (others == 0) hasMovedUp = false;
+    Fault fault = writeAlone(slot, files);
+    if (!fault) hasMovedOthersUp = others >= 0, ownTime = timeOfNewest();
+    return fault;
+}
+
+// All new files are written aside first, also the copies of older slots that move up. Then all are renamed.
+SaveSlots::Fault SaveSlots::writeAlone(int slot, const std::vector<Write>& files) {
     bool movesUp = slot == 0 && !hasMovedUp;
     int oldest = movesUp ? MAX_SLOTS - 1 : slot;
     Fault fault = writeAside(slot, files);
@@ -40,7 +52,7 @@ SaveSlots::Fault SaveSlots::write(int slot, const std::vector<Write>& files) {
     if (!fault && slot == 0) hasMovedUp = true;
     if (!fault || !movesUp) return fault;
     hasMovedUp = true; // there may be room for the new slot alone: then the older ones stay as they are
-    fault = write(slot, files);
+    fault = writeAlone(slot, files);
     hasMovedUp = !fault;
     return fault;
 }
@@ -87,12 +99,35 @@ void SaveSlots::clear(int slot, const char* ending) const {
 }
 
 FileError SaveSlots::removeAll() {
+    FolderLock lock(folder);
+    int others = slotOfOthers();
     for (int slot = MAX_SLOTS - 1; slot >= 0; --slot) {
+        if (slot == others) continue;
         std::string counts = path(slot, names.size() - 1);
         if (auto error = folder.exists(counts) ? folder.remove(counts) : FileError()) return error;
         clear(slot);
     }
+    ownTime.reset();
+    hasMovedOthersUp = others >= 0;
+    if (hasMovedOthersUp) hasMovedUp = false; // the next save must not replace it
     return {};
+}
+
+// ---- slots that other programs of the same player write ----
+
+std::optional<std::filesystem::file_time_type> SaveSlots::timeOfNewest() const {
+    FileError error;
+    auto time = std::filesystem::last_write_time(folder.fullPath(path(0, names.size() - 1)), error);
+    return error ? std::nullopt : std::optional(time);
+}
+int SaveSlots::slotOfOthers() const {
+    if (spares == Spares::Nothing || (ownTime && !has(0))) return -1; // the other program has removed its own
+    if (ownTime && timeOfNewest() != ownTime) return 0;
+    return hasMovedOthersUp ? 1 : -1;
+}
+void SaveSlots::claim() {
+    ownTime = timeOfNewest();
+    hasMovedOthersUp = false;
 }
 
 void SaveSlots::putAside(int slot, const std::string& time) {

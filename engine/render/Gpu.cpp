@@ -63,7 +63,6 @@ void Gpu::load(std::span<const DrawList* const> lists, std::span<const uint32_t>
     glDeleteTextures(int(dead->textures.size()), dead->textures.data());
     glDeleteFramebuffers(int(dead->frames.size()), dead->frames.data());
     dead->textures.clear(), dead->frames.clear();
-    seconds = double(Program::current->microseconds()) / 1e6;
 
     static const Canvas::Corner SQUARE[] = {
         {{0, 0}, {0, 0}}, {{1, 0}, {1, 0}}, {{1, 1}, {1, 1}}, {{0, 1}, {0, 1}}};
@@ -130,7 +129,8 @@ Texture::Uploaded& Gpu::upload(const Texture& texture) {
 
 // ---- for each view ----
 
-void Gpu::begin(const Texture& view, const Transform& toPixels) {
+void Gpu::begin(const Texture& view, const Transform& toPixels, double time) {
+    seconds = time;
     drawInto(view, view.size());
     worldToPixels = toPixels;
 }

@@ -13,8 +13,8 @@ public:
     void load(std::span<const DrawList* const> lists, std::span<const uint32_t> indices);
 
     // ---- for each view, after `load` ----
-    // All that follows is drawn into this texture.
-    void begin(const Texture& view, const Transform& worldToPixels);
+    // All that follows is drawn into this texture. `seconds`: the time that shaders see.
+    void begin(const Texture& view, const Transform& worldToPixels, double seconds);
     void clear(const Colour& colour);
     void draw(const DrawList& list, std::span<const DrawList::Batch> batches, const Transform& toPixels);
 

@@ -239,7 +239,7 @@ void Renderer::Picture::draw(Page& page) {
         }
 
     View& view = *page.view;
-    gpu.begin(*view.texture(), page.worldToPixels);
+    gpu.begin(*view.texture(), page.worldToPixels, view.seconds());
     if (view.clears == View::Clears::Always || (view.clears == View::Clears::Once && !view.cleared))
         gpu.clear(view.transparent ? Colour::CLEAR : view.background);
     view.cleared = true;

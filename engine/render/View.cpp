@@ -57,6 +57,13 @@ Vec2 View::fittingSize(Vec2 shape, Vec2 reference) {
                                               : Vec2(reference.x, reference.x / aspect).round();
 }
 
+double View::seconds() {
+    int64_t now = Program::current->microseconds();
+    if (!isStill()) time += now - timeOfLastPicture;
+    timeOfLastPicture = now;
+    return double(time) / 1e6;
+}
+
 // ---- the world in the view ----
 
 void View::showWorldOf(View* other) { worldFrom = other == this ? nullptr : other; }

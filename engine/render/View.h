@@ -67,6 +67,8 @@ private:
     friend class Renderer;
     void setPixels(Vec2i size) { setSize(size, logical); }
     void setLogicalSize(Vec2 size) { setSize(pixels, size); }
+    // The time that shaders see in this view: that of the program, without the pauses in which the view stood still.
+    double seconds();
     Transform lookFrom(Vec2 middle) const; // worldToView, if the camera were at `middle`
 
     Renderer& renderer;
@@ -77,4 +79,5 @@ private:
     std::vector<Camera*> cameras; // the first is the current one
     std::vector<Layer*> layers;
     bool cleared = false;
+    int64_t time = 0, timeOfLastPicture = 0; // microseconds, see `seconds`
 };

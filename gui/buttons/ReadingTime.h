@@ -1,5 +1,5 @@
-// The time that a player needs to notice a question. A press before its end belongs to the press that opened the
-// question: it is the second one of a double click, or of two quick taps, and no answer.
+// The time that a player needs to notice a question. A press before its end is no answer: it is the second one
+// of the double click, or of the two quick taps, that opened the question.
 //   question.begin();                 // when the question appears
 //   if (!question.isOver()) return;   // before its answer is carried out
 #pragma once

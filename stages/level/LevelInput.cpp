@@ -6,7 +6,6 @@
 #include "content/kolv/station/StationInputProcessor.h"
 #include "content/kolv/station/StationPopup.h"
 #include "content/shared/Overlay.h"
-#include "content/tarrow/StationAbandonedInputProcessor.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/tarrow/TarrowInputProcessor.h"
 #include "content/techtree/TechTreePopup.h"
@@ -49,7 +48,10 @@ void LevelStage::startTarrowInput(double usesAfter) {
 }
 void LevelStage::stopTarrowInput() {
     if (!tarrowInputStarted) return;
-    unpause(); // ore also arrives in a pause, and may end the run: nobody could end the pause any more
+    // Ore also arrives in a pause, and may end the run: nobody could end the pause any more.
+    pausedByPlayer = false;
+    GameWorld->unpause();
+    if (abandoned) abandoned->fadeOut(), abandoned->free();
     InputSystem->clearProcessors();
     Level->deactivateTutorials();
 }
@@ -105,16 +107,8 @@ void LevelStage::startUpgradesInput(Tarrow* tarrow) {
 }
 
 void LevelStage::startStationAbandonedInput() {
-    auto popup = makeScene<AbandonedPopup>("stages/level/AbandonedPopup");
-    canvas->addPopup(popup);
-    auto watch = make<StationAbandonedInputProcessor>();
-    watch->noInputs.connect(popup, &AbandonedPopup::fadeIn);
-    watch->gotInput.connect(popup, &AbandonedPopup::fadeOut);
-    watch->onStop.connect(popup, [popup] {
-        popup->fadeOut();
-        popup->free();
-    });
-    watch->integrate(this);
+    abandoned = makeScene<AbandonedPopup>("stages/level/AbandonedPopup");
+    canvas->addPopup(abandoned);
 }
 
 // ---- pauses ----
@@ -125,7 +119,7 @@ void LevelStage::pause(bool byPlayer) {
     GameWorld->pause();
 }
 void LevelStage::unpause(bool byPlayer) {
-    if (!byPlayer && pausedByPlayer) return;
+    if (!GameWorld->canPauseGame() || (!byPlayer && pausedByPlayer)) return;
     pausedByPlayer = false;
     GameWorld->unpause();
 }
@@ -184,7 +178,20 @@ void LevelStage::onPadChanged(int pad, bool connected) {
     Tarrow* tarrow = Tarrows->getLocalTarrowByDeviceId(pad + 1);
     if (Options->useGamepad(ANY_DEVICE) && Options->lastGamepadDeviceId == pad)
         tarrow = Tarrows->first(); // a single player may use any device
-    if (tarrow && tarrowInputStarted && !GameWorld->paused && !isRunEnding()) openPauseMenu(tarrow);
+    if (!tarrow || !tarrowInputStarted || isRunEnding()) return;
+    if (!GameWorld->paused && !pauseMenuOpen)
+        openPauseMenu(tarrow);
+    else if (GameWorld->isSplitScreen())
+        withoutPad = tarrow;
+}
+
+// If a pad has died while the game was halted, its player's menu opens once the game goes on.
+void LevelStage::frame(double) {
+    if (!withoutPad || GameWorld->paused || pauseMenuOpen) return;
+    Tarrow* tarrow = withoutPad;
+    withoutPad = nullptr;
+    auto pads = input().pads();
+    if (!isRunEnding() && std::ranges::find(pads, tarrow->deviceId - 1) == pads.end()) openPauseMenu(tarrow);
 }
 
 // ---- popups ----

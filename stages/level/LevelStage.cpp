@@ -16,6 +16,7 @@
 #include "engine/scene/Scene.h"
 #include "game/GameMode.h"
 #include "game/Level.h"
+#include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "game/stage/StageManager.h"
 #include "stages/landing/Impact.h"
@@ -61,11 +62,23 @@ void LevelStage::beforeReady() {
         Lobby->memberRemoved.connect(this, &LevelStage::memberRemoved);
         Network->clientLeft.connect(this, &LevelStage::checkForGroupPause);
     }
+    SaveGame->notSaved.connect(this, [this] { tellNotSaved(); });
     levelTarrowSpawner->spawned.connect(this, &LevelStage::tarrowSpawned);
     levelTarrowSpawner->initialSpawned.connect(this, [this] { tarrowsSpawned = true; });
     levelTarrowSpawner->tarrowRemoved.connect(this,
                                               [](Tarrow* tarrow) { Tarrows->unregisterTarrow(tarrow); });
     Tarrows->tarrowUnregistered.connect(this, &LevelStage::tarrowUnregistered);
+}
+
+// The first save comes during the landing: players read this later, after the aim of the run.
+Task LevelStage::tellNotSaved() {
+    constexpr double AIM_TEXT_SECONDS = 8;
+    if (!tarrowInputStarted) {
+        while (!tarrowInputStarted) co_await seconds(0.5);
+        co_await seconds(AIM_TEXT_SECONDS);
+    }
+    tree().each<PlayerCanvas>("player-canvas",
+                              [](auto& player) { player.showEventText("level.event.notsaved"); });
 }
 
 void LevelStage::onEnter() {

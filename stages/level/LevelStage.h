@@ -17,6 +17,7 @@
 #include "systems/data/Data.h"
 #include "systems/network/Joining.h"
 
+class AbandonedPopup;
 class Control;
 class LevelCanvas;
 class LevelTarrowSpawner;
@@ -38,6 +39,7 @@ public:
     Kind kind() const override { return Kind::Level; }
     void onBuilt() override;
     void onEnter() override;
+    void frame(double) override;
     void beforeReady() override;
     void build(const StageData& data) override; // `data` contains `true` for a restarted run
     void beforeStart() override;
@@ -122,6 +124,7 @@ private:
     void spawnMembers();
     static std::shared_ptr<LoadoutTarrow> recordOf(const Member& member);
     void startRules();
+    Task tellNotSaved();
     void mountGadgets();
     void showBoughtElements();
     void reveal(bool atOnce);
@@ -150,6 +153,8 @@ private:
     LevelCanvas* canvas = nullptr;
     OfferQueue* offers = nullptr;
     Weak<EndingPanel> endingPanel;
+    Weak<AbandonedPopup> abandoned;  // only at exhibitions
+    Weak<Tarrow> withoutPad;         // its player's pad died in a pause
     std::vector<int> inPauseMenu;    // only on the host: peers in the pause menu
     std::vector<Value> usualPhysics; // gravity and damping from before this run, to restore them
     std::optional<Bytes> waitingSpawnData;

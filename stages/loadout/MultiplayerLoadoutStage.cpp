@@ -104,12 +104,15 @@ void MultiplayerLoadoutStage::build(const StageData& data) {
 
 void MultiplayerLoadoutStage::start() {
     Super::start();
-    std::erase_if(SaveGame->openChoice, [](auto& id) { return GameWorld->isUnlocked(id); });
-    if (Network->isServer() && !SaveGame->openChoice.empty()) offerOpenChoice();
+    offerOpenChoice();
 }
-// Offers the reward of the last win again, if the program ended before it was chosen.
+// Offers the rewards of wins again that weren't chosen, as when the program ended before, one after the other.
 void MultiplayerLoadoutStage::offerOpenChoice() {
-    GameWorld->unlockableElements = SaveGame->openChoice;
+    auto& open = SaveGame->openChoices;
+    for (auto& choice : open) std::erase_if(choice, [](auto& id) { return GameWorld->isUnlocked(id); });
+    std::erase_if(open, &Ids::empty);
+    if (!Network->isServer() || open.empty()) return;
+    GameWorld->unlockableElements = open.back();
     auto popup = makeScene<UnlockablesPopup>("content/gamemode/unlockables/UnlockablesPopup");
     auto keys = PopupInput::makeFor(popup);
     keys->stopping.connect(this, [this, popup] {
@@ -117,7 +120,10 @@ void MultiplayerLoadoutStage::offerOpenChoice() {
         unpause(false);
         choices->updateClientLoadout();
     });
-    popup->proceed.connect(keys, &PopupInput::close);
+    popup->proceed.connect(keys, [this, keys] {
+        keys->close();
+        later([this] { offerOpenChoice(); });
+    });
     openOverAll(popup);
     pause(false);
     keys->integrate(this);

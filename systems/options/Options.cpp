@@ -282,6 +282,7 @@ void OptionsService::transitionToLocale(const std::string& chosen) {
     localeFonts->remapFontsToLanguage(chosen);
     translations().setLanguage(chosen);
     tree().each<LocaleListener>("locale", [](auto& listener) { listener.onLocaleChanged(); });
+    for (Tarrow* tarrow : Tarrows->getAll()) tarrow->updatePlayerName(tarrow->playerName);
     Style->applyPaletteToFontSettings();
     updateFontSizes();
 }

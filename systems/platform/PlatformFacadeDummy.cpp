@@ -23,7 +23,8 @@ Dict readRecord(const std::string& file) {
 void PlatformFacadeDummy::init() {
     std::string window = UtilsOS::hasStartupArgument("--client") ? "1" : "0";
     readUserId("platform-id-" + window + ".txt");
-    progressFile = "achievements-" + window + ".txt";
+    progress = SharedRecord(folder(), "achievements-" + window + ".txt");
+    isOpen = true;
     readProgress();
 }
 
@@ -41,13 +42,13 @@ void PlatformFacadeDummy::openWebPage(Id address) { openWebAddress(address); }
 // ---- achievements and statistics ----
 
 void PlatformFacadeDummy::readProgress() {
-    Dict record = readRecord(progressFile);
+    Dict record = progress.read();
     achieved = record.get("achievements").dict();
     stats = record.get("stats").dict();
 }
 bool PlatformFacadeDummy::storeStats() {
-    if (progressFile.empty()) return true;
-    auto fault = folder().writeText(progressFile, toJson(Dict{{"achievements", achieved}, {"stats", stats}}));
+    if (!isOpen) return true;
+    auto fault = progress.write({{"achievements", achieved}, {"stats", stats}});
     if (fault) Logger->warn("achievements can't be kept", "PlatformFacadeDummy.storeStats", fault.message());
     return !fault;
 }

@@ -1,6 +1,7 @@
 // The platform of a desktop without a store. The player has a random id, but no name. Achievements and
 // statistics are stored in the player's folder.
 #pragma once
+#include "engine/io/SharedRecord.h"
 #include "systems/platform/PlatformFacade.h"
 
 class PlatformFacadeDummy : public PlatformFacade {
@@ -30,6 +31,8 @@ private:
     void readUserId(const std::string& file);
     void readProgress();
 
-    std::string platformUserId, progressFile;
+    std::string platformUserId;
+    SharedRecord progress;
+    bool isOpen = false; // true once `init` has read the files
     Dict achieved, stats;
 };

@@ -2,6 +2,7 @@
 #include "content/tarrow/Tarrow.h"
 #include "engine/input/Input.h"
 #include "game/Tarrows.h"
+#include "stages/level/AbandonedPopup.h"
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
 #include "tests/level/Night.h"
@@ -88,5 +89,36 @@ TEST_CASE(
         Vec2 before = last->position();
         input().moveStick({0, -1}, 2), night.seconds(0.5);
         CHECK(last->position().distanceTo(before) > 5);
+    }
+}
+
+TEST_CASE("a pad that dies in a pause opens the menu after it") {
+    Night night;
+    input().connectPad(0, "pad");
+    LevelStage* stage = night.startForTwo();
+    night.seconds(10);
+    night.tap("escape", 0), night.seconds(1);
+    REQUIRE(stage->pauseMenuOpen);
+    input().disconnectPad(0), night.seconds(1);
+    night.tap("escape", 0), night.seconds(1);
+    CHECK(stage->pauseMenuOpen);
+    input().connectPad(0, "pad"), night.seconds(0.5);
+    night.tap("escape", 0), night.seconds(1);
+    CHECK_FALSE(stage->pauseMenuOpen);
+}
+
+TEST_CASE("a run at an exhibition goes on as long as any player plays") {
+    for (int device : {0, 1}) {
+        CAPTURE(device);
+        Night night;
+        GameWorld->buildType = Const::EXHIBITION;
+        LevelStage* stage = night.startForTwo();
+        night.seconds(3);
+        for (int second = 0; second < 50; ++second) {
+            auto way = second % 2 ? "ui_left" : "ui_right";
+            night.press(way, device), night.seconds(0.5), night.release(way, device), night.seconds(0.5);
+        }
+        REQUIRE(StageManager->isInLevel());
+        CHECK_FALSE(stage->descendant<AbandonedPopup>("AbandonedPopup")->isVisible());
     }
 }

@@ -382,6 +382,10 @@ TEST_CASE("a run that nobody plays at an exhibition counts down and returns to t
     lesson.stage->startStationAbandonedInput();
     auto popup = lesson.stage->descendant<AbandonedPopup>("AbandonedPopup");
     auto left = popup->descendant<Label>("LabelTime");
+    GameWorld->paused = true;
+    lesson.seconds(45);
+    GameWorld->paused = false;
+    CHECK_FALSE(popup->isVisible());
     lesson.seconds(45.2);
     CHECK(popup->isVisible());
     CHECK(left->text() == "10");

@@ -127,6 +127,8 @@ TEST_CASE("once all machines have their menus open, the world stands still on ea
         std::string changed = bustle::changes(before[machine], bustle::lookAtWorld(isLeftOut));
         CHECK_MESSAGE(changed.empty(), changed);
     }
+    arena[0], Level->stage->unpause(); // as when the host's seat ends: the others still have their menus open
+    CHECK(GameWorld->paused);
     arena[guest].tap("escape");
     arena.seconds(5);
     std::map<int64_t, Vec2> places;

@@ -226,6 +226,25 @@ TEST_CASE("a shader gets numbers, lists, pictures and views from its material") 
     CHECK(close(image.pixel(30, 80), {0.25, 0.25, 0.25}));
 }
 
+TEST_CASE("the time that shaders see stands still with the view, also in its layers") {
+    Drawing game;
+    auto view = game.root()->add(make<View>());
+    view->setSize({80, 40});
+    view->draws = View::Draws::Always;
+    for (auto [parent, x] : {std::pair<Node*, double>(view, 20), {view->add(make<Layer>()), 60}})
+        block(parent, {x, 20}, Colour::WHITE)->ownMaterial().shader = "tests/render/clock";
+    auto checkAfter = [&](double seconds, double brightness) {
+        game.frame(seconds);
+        Image image = view->image();
+        for (int x : {20, 60}) CHECK(image.pixel(x, 20).r == doctest::Approx(brightness).epsilon(0.05));
+    };
+    checkAfter(1, 0.1);
+    view->setStill(true);
+    checkAfter(3, 0.1);
+    view->setStill(false);
+    checkAfter(1, 0.2);
+}
+
 TEST_CASE("a coarse shader runs once for each pixel of the world, which keeps its place as cameras move") {
     Drawing game;
     auto wall = block(game.root(), {0, 0}, Colour::WHITE, {900, 900});

@@ -5,16 +5,18 @@
 #include "game/loadout/Loadout.h"
 #include "systems/data/Data.h"
 #include "systems/network/Lobby.h"
+#include "systems/network/Network.h"
 #include "tests/title/Player.h"
 
 namespace {
-void begin(Player& player, const std::string& mode, const Dict& config) {
+void begin(Player& player, const std::string& mode, const Dict& config, bool alone = true) {
     player.toTitle();
+    Network->setMultiplayerMode(alone ? OFFLINE_SINGLEPLAYER : OFFLINE_SPLITSCREEN);
     auto start = std::make_shared<LevelStartData>();
     start->loadout = Loadout::default_();
     start->loadout->modeId = mode;
     start->loadout->modeConfig = config;
-    Lobby->simpleAdd(ANY_DEVICE);
+    Lobby->simpleAdd(alone ? ANY_DEVICE : 0);
     start->loadout->tarrows.push_back(Loadout::createDefaultTarrow());
     start->loadout->saveTarrowsToTemplates();
     StageManager->startStage("stages/landing/landing", start);
@@ -60,4 +62,40 @@ TEST_CASE("an assignment that is fulfilled brings its badge, and one that has fa
         CHECK_FALSE(SaveGame->hasAutosave(true));
         CHECK(GameWorld->assignmentProgress["ironcontribution"] == int(isWon));
     }
+}
+
+TEST_CASE("after two wins in a row a player chooses two rewards") {
+    TemporaryFolder folder;
+    auto win = [](Player& player) {
+        Data->apply("game.ending", "won");
+        player.seconds(12);
+        REQUIRE(GameWorld->won);
+    };
+    {
+        Player player(folder);
+        begin(player, "relichunt", {{"mapsize", "regular-small"}},
+              false); // a run with friends, kept for later
+        closeWindow(player);
+    }
+    {
+        Player player(folder);
+        begin(player, "relichunt", {{"mapsize", "regular-small"}});
+        win(player);
+        closeWindow(player); // before the choice
+    }
+    Player player(folder);
+    player.toTitle();
+    SaveGame->tarrowDataLoaded.disconnect(StageManager->currentStage); // nobody has to choose a device
+    SaveGame->loadRollingSavegame("multiplayer");
+    player.seconds(2);
+    REQUIRE(player.reachLevel());
+    player.seconds(4);
+    win(player);
+    CHECK(SaveGame->openChoices.size() == 2);
+    for (size_t left : {1, 0}) { // the first choice at the end of the run, the other one in the hall
+        player.tapAll({"ui_accept", "ui_accept"}), player.seconds(1);
+        player.tapAll({"ui_down", "ui_accept"}), player.seconds(6);
+        CHECK(SaveGame->openChoices.size() == left);
+    }
+    CHECK(StageManager->isInLoadout());
 }

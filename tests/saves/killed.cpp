@@ -25,7 +25,8 @@ Ids won() {
     for (auto& [tarrow, skins] : progress.unlockedSkins)
         for (auto& skin : skins) all.push_back(tarrow + "-" + skin);
     for (auto& [reward, status] : progress.assignmentRewardStatus) all.push_back(reward);
-    for (auto& id : SaveGame->openChoice) all.push_back("a choice of " + id);
+    for (auto& choice : SaveGame->openChoices)
+        for (auto& id : choice) all.push_back("a choice of " + id);
     return all;
 }
 std::string chosenIn(const Loadout& loadout) {
@@ -181,8 +182,8 @@ TEST_CASE("whenever the program is killed, what was won, bought or chosen is the
     std::filesystem::copy(onPanel->folder, again.path, std::filesystem::copy_options::recursive);
     Player late(again); // the reward couldn't be chosen at the end of the run, so the hall offers it
     late.toTitle();
-    Ids open = SaveGame->openChoice;
-    REQUIRE(!open.empty());
+    REQUIRE(SaveGame->openChoices.size() == 1);
+    Ids open = SaveGame->openChoices[0];
     late.tapAll({"ui_accept", "ui_accept"});
     late.seconds(3);
     late.tapAll({"ui_accept", "ui_down"});
@@ -190,7 +191,7 @@ TEST_CASE("whenever the program is killed, what was won, bought or chosen is the
     late.tap("ui_accept");
     late.seconds(3);
     CHECK(std::ranges::any_of(open, [](auto& id) { return GameWorld->isUnlocked(id); }));
-    CHECK(SaveGame->openChoice.empty());
+    CHECK(SaveGame->openChoices.empty());
 }
 
 TEST_CASE("a guest keeps what a win opens, also if the host is gone before the panel comes") {

@@ -2,10 +2,12 @@
 #include "engine/core/ClassInfo.h"
 #include "engine/io/Json.h"
 #include "engine/io/Sealed.h"
+#include "engine/scene/Scene.h"
 #include "game/Level.h"
 #include "game/SaveGame.h"
 #include "game/loadout/GadgetPlace.h"
 #include "game/loadout/Loadout.h"
+#include "game/stage/StageManager.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 #include "systems/options/TarrowInputSettings.h"
@@ -87,6 +89,25 @@ TEST_CASE("a damaged progress file gives way to the one before, and with none le
         SaveGame->saveRollingMetaState();
         CHECK(folder.exists(slot(0)));
     }
+}
+
+TEST_CASE("what one of two open windows unlocks isn't lost when the other one saves") {
+    TemporaryFolder folder;
+    Start first{Folder(folder.path)}, second{Folder(folder.path)};
+    first.enter();
+    GameWorld->unlockElement("world4");
+    GameWorld->assignmentProgress = {{"maze", 2}};
+    Platform->unlockAchievement("CLIMBER"), Platform->storeStats();
+    first.seconds(1);
+    second.enter();
+    GameWorld->unlockElement("orchard");
+    GameWorld->assignmentProgress = {{"maze", 1}, {"showdown", 1}};
+    Platform->unlockAchievement("DIGGER"), Platform->storeStats();
+    second.seconds(1);
+    Start next{Folder(folder.path)};
+    for (auto id : {"orchard", "world4"}) CHECK(GameWorld->isUnlocked(id));
+    CHECK(GameWorld->assignmentProgress == std::map<std::string, int>{{"maze", 2}, {"showdown", 1}});
+    for (auto id : {"CLIMBER", "DIGGER"}) CHECK(Platform->getAchievement(id).get("achieved") == Value(true));
 }
 
 TEST_CASE("a new player has the basic content, and a failed save loses no progress") {
@@ -361,4 +382,18 @@ TEST_CASE("a client sees the host's unlocked content, and keeps its own progress
     SaveGame->loadRollingMetaState();
     CHECK(GameWorld->customGadgetOrder == Ids{"condenser"});
     CHECK(GameWorld->isUnlocked("world2"));
+}
+
+TEST_CASE("damaged progress is reported once, after the logo") {
+    TemporaryFolder folder;
+    Folder(folder.path).writeText("savegame4_full0.json", "nonsense");
+    Game game(1, withPlayer(Folder(folder.path)));
+    makeServices(game);
+    Ids stages;
+    StageManager->stageStarted.connect(StageManager.get(),
+                                       [&] { stages.push_back(StageManager->currentStage->name()); });
+    game.root()->add(makeScene("game/Game"));
+    game.seconds(12);
+    game.takeErrors();
+    CHECK(stages == Ids{"IntroStage", "SaveErrorStage"});
 }

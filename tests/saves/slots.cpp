@@ -4,6 +4,7 @@
 #include <csignal>
 #include <sys/mman.h>
 #include <sys/wait.h>
+#include <thread>
 #include <unistd.h>
 
 namespace {
@@ -60,6 +61,36 @@ TEST_CASE("a save that fails changes no slot, whichever file it is that finds no
     }
     CHECK_FALSE(slots.write(0, writing(folder, "d")));
     CHECK(contentOf(folder, slots, 1) == "c c c ");
+}
+
+TEST_CASE(
+    "of two programs that save at the same time, neither spoils or deletes what the other one has saved") {
+    TemporaryFolder place;
+    Folder folder(place.path);
+    SaveSlots first(folder, NAMES, SaveSlots::Spares::Others), second = first;
+    auto files = writing(folder, "a1");
+    files[2] = [&](auto& path) {
+        SaveSlots third(folder, NAMES); // a program that starts right now deletes no unfinished files
+        return folder.writeText(path, "a1");
+    };
+    CHECK_FALSE(first.write(0, files));
+    CHECK(contentOf(folder, first, 0) == "a1 a1 a1 ");
+    auto save = [&](SaveSlots& slots, const char* text) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10)); // clocks of file systems are coarse
+        CHECK_FALSE(slots.write(0, writing(folder, text)));
+    };
+    save(second, "b1"), save(second, "b2"), save(first, "a2"), save(first, "a3");
+    CHECK(contentOf(folder, first, 0) == "a3 a3 a3 ");
+    CHECK(contentOf(folder, first, 1) == "b2 b2 b2 ");
+    CHECK_FALSE(first.removeAll()); // its run has ended
+    CHECK(first.present() == std::vector{1});
+    save(first, "a4"), save(second, "b3");
+    CHECK(contentOf(folder, first, 0) == "b3 b3 b3 ");
+    CHECK(contentOf(folder, first, 1) == "a4 a4 a4 ");
+    CHECK_FALSE(first.removeAll());
+    CHECK(first.present() == std::vector{0});
+    CHECK_FALSE(second.removeAll());
+    CHECK(first.present().empty());
 }
 
 // The child process saves and deletes without a pause.

@@ -78,7 +78,6 @@ TEST_CASE("a winner chooses one of three rewards, and finds the same three after
         win("relichunt", "world1", "regular-small");
         Data->apply("postrun.showmine", true);
         GameWorld->unlockableElements = {"tarrow2", "orchard", "shield-battle2", "kolv2", "kolv3"};
-        SaveGame->openChoice = GameWorld->unlockableElements;
         auto layer = game.root()->add(make<Layer>());
         auto panel = makeScene<RelichuntPopup>("content/gamemode/relichunt/RunFinishedPopup");
         panel->init(true);
@@ -99,7 +98,8 @@ TEST_CASE("a winner chooses one of three rewards, and finds the same three after
         REQUIRE(popup());
         Ids offered = GameWorld->unlockableElements;
         CHECK(offered.size() == 3);
-        CHECK(SaveGame->openChoice == offered); // the game offers these again if it ends before the choice
+        // The game offers these again if it ends before the choice.
+        CHECK(SaveGame->openChoices == std::vector<Ids>{offered});
         tap("ui_cancel");
         CHECK_FALSE(popup());
         CHECK(focus() == "UnlockElementButton");

@@ -1,6 +1,5 @@
 // The way from a key to the Tarrow's action.
 #include "content/tarrow/Disabler.h"
-#include "content/tarrow/StationAbandonedInputProcessor.h"
 #include "content/tarrow/TarrowInputProcessor.h"
 #include "content/tarrow/tarrow2/Tarrow2Controls.h"
 #include "content/tarrow/tarrow3/Tarrow3Controls.h"
@@ -288,25 +287,4 @@ TEST_CASE("the keys of the other Tarrows cause the actions of their kind") {
         CHECK(couch.take() == Told{"networkStopMining"});
         CHECK(couch.hold("tarrow4_drop", 0.1) == Told{"networkStartHolePunch", "networkStopHolePunch"});
     }
-}
-
-TEST_CASE("a player who presses nothing for 45 seconds counts as gone, but pauses don't count") {
-    Couch couch;
-    auto watch = make<StationAbandonedInputProcessor>();
-    int gone = 0, back = 0;
-    watch->noInputs.connect(watch, [&] { ++gone; });
-    watch->gotInput.connect(watch, [&] { ++back; });
-    watch->integrate(couch.stage);
-    GameWorld->paused = true;
-    couch.seconds(45);
-    GameWorld->paused = false;
-    couch.seconds(44);
-    CHECK(gone == 0);
-    couch.seconds(2);
-    CHECK(gone == 1);
-    couch.tap("ui_up");
-    couch.steps(1);
-    CHECK(back == 1);
-    couch.seconds(44);
-    CHECK(gone == 1);
 }

@@ -1,6 +1,7 @@
 // The tool for waves, used with the pointer alone. Lines that weren't changed must stay as they are in the
 // file.
 #include "engine/core/Text.h"
+#include "engine/render/Window.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollBox.h"
 #include "engine/ui/Slider.h"
@@ -119,6 +120,18 @@ TEST_CASE("a card that is dragged with Control held is copied, and the right but
     waves.mouse(InputEvent::Kind::MouseMotion, at);
     waves.mouse(InputEvent::Kind::MouseButton, at, true, MOUSE_RIGHT);
     CHECK(text() == R"(["add.mucker.left", "wait.2", "add.walker.left"])");
+}
+
+TEST_CASE("a window with unsaved waves closes only the second time") {
+    Waves waves("[\"add.walker.left\"]\n");
+    auto close = [&] { waves.room<Window>().closeAsked(), waves.seconds(0.5); };
+    waves.tool->parts()[0]->descendant<Button>("DeleteButton")->press();
+    close();
+    CHECK_FALSE(waves.isQuitting());
+    waves.tool->descendant<Button>("LoadButton")->press();
+    CHECK(waves.tool->parts().size() == 1); // the maker was asked already
+    close();
+    CHECK(waves.isQuitting());
 }
 
 TEST_CASE("a project that is read only keeps its waves, and the maker hears of it") {

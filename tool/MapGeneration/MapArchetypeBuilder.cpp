@@ -170,7 +170,10 @@ void MapArchetypeBuilder::onReady() {
         for (auto& name : namesIn(NOISES)) dressed(descendant<ItemList>(noises)->addItem(name));
     list->chosen.connect(this, [this, list](size_t item) {
         Audio->sound("gui_select");
-        loadArchetype(list->item(item)->text());
+        if (mayLoseWork())
+            loadArchetype(list->item(item)->text());
+        else
+            showChoice(*list, loadedName);
     });
     loadArchetype("regular-medium");
 }
@@ -216,7 +219,14 @@ void MapArchetypeBuilder::loadArchetype(const std::string& name) {
     loadedName = name;
     showChoice(*descendant<ItemList>("Archetypes"), name);
     descendant<TextField>("ArchetypeName")->setText(name);
+    workIsSafe();
     tell("Loaded " + name);
+}
+std::string MapArchetypeBuilder::work() const {
+    std::string text;
+    for (auto& [field, name, part] : inputs) text += std::to_string(field->value()) + " ";
+    for (auto& [list, field] : NOISE_LISTS) text += ::joined(descendant<ItemList>(list)->chosenTexts(), " ");
+    return text + (descendant<CheckBox>("GenerateResourcesCheckBox")->isOn() ? "+" : "-");
 }
 
 // A new file starts as a copy of the one that was loaded.
@@ -230,7 +240,7 @@ void MapArchetypeBuilder::saveArchetype(const std::string& name) {
     auto before = MapArchetype::load(from);
     auto text = project.readText(ARCHETYPES + from + ENDING);
     if (!before || !text) return refuse("Not saved: " + from + " can't be read");
-    save(ARCHETYPES + name + ENDING, withChanges(*text, *before, getArchetype()));
+    if (save(ARCHETYPES + name + ENDING, withChanges(*text, *before, getArchetype()))) workIsSafe();
 }
 
 // ---- mines ----

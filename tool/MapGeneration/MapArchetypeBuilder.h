@@ -35,6 +35,9 @@ public:
     void onReady() override;
     void frame(double dt) override;
 
+protected:
+    std::string work() const override; // the fields
+
 private:
     struct Input {
         NumberField* field;

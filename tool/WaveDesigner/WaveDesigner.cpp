@@ -17,7 +17,9 @@ void WaveDesigner::onBuilt() {
         reveal(addPart());
         tell("A new line stands below all others");
     });
-    press("LoadButton", [this] { load(); });
+    press("LoadButton", [this] {
+        if (mayLoseWork()) load();
+    });
     press("SaveButton", [this] { save(); });
 }
 
@@ -71,14 +73,18 @@ void WaveDesigner::load() {
     if (!text) return refuse(std::string(FILE_NAME) + " can't be read");
     for (auto& line : split(*text, "\n"))
         if (trimmed(line).size() > 1) addPart(line);
+    workIsSafe();
     tell("Loaded " + std::to_string(parts().size()) + " lines");
 }
 
 void WaveDesigner::save() {
     if (isFileUnread) return refuse("Not saved: what stands in the file could not be read");
+    if (Super::save(FILE_NAME, work())) workIsSafe();
+}
+std::string WaveDesigner::work() const {
     std::string text;
     for (auto part : parts()) text += part->text() + "\n";
-    Super::save(FILE_NAME, text);
+    return text;
 }
 
 // ---- cards ----
@@ -100,7 +106,9 @@ WaveElement* WaveDesigner::newElement(const std::string& type) {
 }
 
 void WaveDesigner::drag(WaveElement* card, Vec2 offset) {
-    if (draggedElement) draggedElement->freeNow();
+    // The release of the button may be missing, as when the window was left. Then the card is still in the hand.
+    if (card == draggedElement) return void(dragOffset = offset);
+    drop();
     auto part = card->ancestor<WavePart>();
     auto hand = descendant("Hand");
     if (part)

@@ -21,6 +21,9 @@ public:
     void onReady() override;
     void frame(double dt) override;
 
+protected:
+    std::string work() const override; // all lines
+
 private:
     void initNewElement(WaveElement* card);
     WaveElement* newElement(const std::string& type);

@@ -237,13 +237,17 @@ static void keepTo(const LookOrder& order) {
     deal(order.gadget, Level->loadout->kolvs, &LoadoutKolv::primaryGadgetId);
 }
 
-// A new player's folder, so that earlier progress doesn't change the pictures.
-static Folder newcomersFolder() {
-    auto path = std::filesystem::temp_directory_path() / "kolv-newcomer";
-    std::filesystem::remove_all(path);
-    std::filesystem::create_directories(path);
-    return Folder(path.string());
-}
+// A new player's folder, so that earlier progress doesn't change the pictures. It ends with this object.
+struct NewcomersFolder {
+    std::string path = (std::filesystem::temp_directory_path() / "kolv-newcomer-XXXXXX").string();
+    NewcomersFolder() {
+        if (!mkdtemp(path.data())) path.clear(); // then nothing is saved
+    }
+    ~NewcomersFolder() {
+        std::error_code ignored;
+        if (!path.empty()) std::filesystem::remove_all(path, ignored);
+    }
+};
 
 // Plays `order.run`, or else all runs in tool/moments. Each takes its pictures on the way.
 static int lookAtMoments(LookOrder order) {
@@ -274,7 +278,8 @@ int look(LookOrder order) {
     if (!order.moments.empty()) return lookAtMoments(order);
     bool takesMoments = order.at == NO_TIME_LIMIT;
     Files files = Files::besideProgram("kolv-look");
-    if (!order.run.empty()) files.player = newcomersFolder();
+    std::optional<NewcomersFolder> newcomer;
+    if (!order.run.empty()) files.player = Folder(newcomer.emplace().path);
     Program program({.files = files, .window = true, .seed = 1});
     auto fail = [&](const std::string& why) {
         program.log.error(why);

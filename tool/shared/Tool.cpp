@@ -1,6 +1,8 @@
 #include "tool/shared/Tool.h"
 #include "engine/input/Input.h"
+#include "engine/render/Window.h"
 #include "engine/ui/Button.h"
+#include "game/SaveGame.h"
 #include "gui/panels/SmallControls.h"
 #include "systems/audio/Audio.h"
 #include "systems/logger/Logger.h"
@@ -18,7 +20,14 @@ void Tool::onBuilt() {
         column->setVisible(!column->isVisible());
     });
 }
-void Tool::onReady() { dress(*this); }
+void Tool::onReady() {
+    dress(*this);
+    auto& closeAsked = Program::current->room<Window>().closeAsked;
+    closeAsked.disconnect(SaveGame.get()); // a tool has no run to save
+    closeAsked.connect(this, [this] {
+        if (mayLoseWork()) Program::current->quit();
+    });
+}
 
 void Tool::dress(Node& node) {
     makeSmall(node);
@@ -44,6 +53,14 @@ void Tool::refuse(const std::string& why) {
 void Tool::finish(const std::string& deed) {
     tell(deed);
     Audio->sound("gui_title_credits");
+}
+
+bool Tool::mayLoseWork() {
+    std::string now = work();
+    if (now == safe || (now == asked && reading.isOver())) return true;
+    if (std::exchange(asked, now) != now) reading.begin();
+    refuse("Your changes aren't saved. Once more, and they are lost.");
+    return false;
 }
 
 bool Tool::save(const std::string& path, std::string_view text) {

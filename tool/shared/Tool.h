@@ -8,7 +8,9 @@
 #pragma once
 #include "engine/input/InputEvent.h"
 #include "engine/scene/Node2D.h"
+#include "gui/buttons/ReadingTime.h"
 #include <functional>
+#include <optional>
 
 class Tool : public Node2D {
     NODE(Tool, Node2D)
@@ -34,6 +36,14 @@ protected:
     // Saves a file of the project. If this fails, it shows why and returns false.
     bool save(const std::string& path, std::string_view text);
 
+    // ---- unsaved work: whatever would lose it, such as closing the window, has to be done twice ----
+    virtual std::string work() const { return ""; } // as text, to notice changes
+    void workIsSafe() { safe = work(); }            // call it after loading and saving
+    bool mayLoseWork();                             // the first time, it tells the user and returns false
+
 private:
     static void dress(Node& node);
+    std::string safe;
+    std::optional<std::string> asked; // the work that the user was asked about
+    ReadingTime reading;
 };

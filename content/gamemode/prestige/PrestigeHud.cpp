@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "engine/render/Canvas.h"
 #include "engine/scene/Tween.h"
+#include "game/SaveGame.h"
 #include "game/Tarrows.h"
 
 REGISTER(PrestigeHud, c) {}
@@ -33,6 +34,7 @@ void PrestigeHud::setScore(int64_t now, int64_t) {
     if (now == shown || Data->ofOr(teamId, ".upgrade.gameover", false)) return;
     int64_t from = std::exchange(shown, now);
     resize(cellsFor(std::max(from, now)));
+    if (SaveGame->currentLoadingSavegame) return void(score.text = padded(now)); // no new gain
     if (showing) showing->kill();
     showing = &tween().wait(SHOW_DELAY_SECONDS).call([=, this] { updateToNewScore(now - from, from, now); });
 }

@@ -50,6 +50,7 @@ void KeepGadgetPanel::gadgetSelected(GadgetOption* tile) {
     reading.begin();
     Audio->sound("gui_select");
     choose(tile == currentlySelected ? nullptr : tile);
+    chosen();
     if (!currentlySelected) return;
     GameWorld->keptGadgetUsed = false;
     SaveGame->saveRollingMetaState();

@@ -8,6 +8,7 @@ class GadgetOption;
 class KeepGadgetPanel : public PanelBox {
     NODE(KeepGadgetPanel, PanelBox)
 public:
+    Signal<> chosen;          // another gadget, or none
     void init(bool isServer); // hides the panel if there is nothing to choose
     GadgetOption* getFirstOption() const { return firstOption; } // gets the first focus; nullptr: none
 

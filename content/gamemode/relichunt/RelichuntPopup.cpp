@@ -3,12 +3,17 @@
 #include "content/gamemode/relichunt/KeepGadgetPanel.h"
 #include "game/GameWorld.h"
 #include "systems/network/Network.h"
+#include "systems/style/Style.h"
 
 REGISTER(RelichuntPopup, c) {}
 
 void RelichuntPopup::onBuilt() {
     Super::onBuilt();
     keepGadgetPanel = descendant<KeepGadgetPanel>("KeepGadgetPanel");
+    keepGadgetPanel->chosen.connect(this, [this] {
+        onStatsSet(); // they name the kept gadget
+        Style->init(this);
+    });
 }
 
 void RelichuntPopup::init(bool isHost) {

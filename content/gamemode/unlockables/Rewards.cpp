@@ -88,8 +88,9 @@ void Rewards::reckon() {
     award("ProModeUnlockPanel",
           !Achievements->isOpen("PRESTIGE_WIN") && unlock(std::string(Const::MODE_PRESTIGE_PRO)));
     award("NewGadgetPanel", newGadgets());
-    if (Network->isServer() && teamsIn(Level->loadout->modeId) == 1)
-        SaveGame->openChoice = GameWorld->unlockableElements;
+    if (Network->isServer() && teamsIn(Level->loadout->modeId) == 1 && !std::exchange(bringsChoice, true) &&
+        !GameWorld->unlockableElements.empty())
+        SaveGame->openChoices.push_back(GameWorld->unlockableElements);
     SaveGame->saveRollingMetaState();
 }
 

@@ -19,4 +19,5 @@ private:
     void unlockModes();
     void unlockLands();
     bool unlockModifier();
+    bool bringsChoice = false; // the choice of a reward has been noted in the progress
 };

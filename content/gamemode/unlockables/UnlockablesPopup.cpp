@@ -19,8 +19,8 @@ void UnlockablesPanel::init() {
     constexpr size_t MOST_CARDS = 3;
     Ids& offered = GameWorld->unlockableElements;
     while (offered.size() > MOST_CARDS) dropOne(offered, Program::current->random.pick(offered));
-    if (!SaveGame->openChoice.empty()) { // a player who starts the game anew gets the same cards again
-        SaveGame->openChoice = offered;
+    if (!SaveGame->openChoices.empty()) { // a player who starts the game anew gets the same cards again
+        SaveGame->openChoices.back() = offered;
         SaveGame->saveRollingMetaState();
     }
     for (auto& id : offered) {
@@ -67,7 +67,7 @@ void UnlockablesPanel::applyUnlockable() {
     std::string id = std::exchange(selectedUnlockable, "");
     if (id.empty()) return;
     GameWorld->unlockElement(id);
-    SaveGame->openChoice.clear();
+    if (!SaveGame->openChoices.empty()) SaveGame->openChoices.pop_back();
     Achievements->reactOnUnlock(id);
     SaveGame->saveRollingMetaState();
 }

@@ -58,7 +58,7 @@ void Tile::onReady() {
     Style->init(this);
     dripIfOpen();
     // If the run was saved between the last hit and the break of this tile, it breaks now.
-    if (health <= 0) after(0, [this] { emitDestroyed(""); });
+    if (health <= 0) after(0, [this] { emitDestroyed(brokenBy); });
 }
 
 // ---- type and picture ----
@@ -149,6 +149,7 @@ void Tile::applyDamage(Vec2 dir, double dmg, const std::string& teamId, const st
     if (health > 0) return;
 
     lastDamageFrom = dir;
+    brokenBy = teamId;
     if (flash) flash->kill();
     if (resourceSprite) resourceSprite->setTint(HIT_FLASH);
     GameWorld->incrementRunStat("tiles_destroyed", teamId);
@@ -221,6 +222,7 @@ Dict Tile::serialize() const {
               {"coord", toText(Value(coord))},
               {"biome", biome},
               {"last_damage_from", toText(Value(lastDamageFrom))},
+              {"broken_by", brokenBy},
               {"tileOverlayTeamId", overlay ? overlay->teamId : ""},
               {"tileOverlaySeed", overlay ? overlay->s : -1},
               {"tileOverlayType", tileOverlayType}};
@@ -244,5 +246,6 @@ void Tile::deserialize(const Dict& data) {
     lastDamageFrom = Utils::parseVector(data.get("last_damage_from"));
     auto overlay = as<TileOverlay>(tileOverlay);
     if (overlay && data.has("tileOverlay")) overlay->deserialize(data.get("tileOverlay").dict());
-    if (health <= 0) after(0, [this] { emitDestroyed(""); });
+    brokenBy = data.get("broken_by").text();
+    if (health <= 0) after(0, [this] { emitDestroyed(brokenBy); });
 }

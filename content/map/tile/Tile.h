@@ -18,6 +18,7 @@ public:
     Vec2i coord;
     std::string biome;
     Vec2 lastDamageFrom;
+    std::string brokenBy; // the team, once the health is gone
     std::string tileOverlayType;
     Weak<Node> tileOverlay;
     bool exploded = false;

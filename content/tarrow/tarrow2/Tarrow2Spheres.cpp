@@ -15,6 +15,7 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
 #include "game/Level.h"
+#include "game/SaveGame.h"
 #include "systems/audio/Sound.h"
 #include "systems/input/InputSystem.h"
 #include "systems/options/Options.h"
@@ -30,7 +31,8 @@ constexpr size_t MOST_IN_FLIGHT = 100; // more spheres than anybody can shoot an
 void Tarrow2::reload(double dt) {
     constexpr double FIRST_COUNT = 1;    // seconds are counted from 1: a reload time of 9 lasts 8
     constexpr double HURRY_FACTOR = 1.5; // spheres load faster until the next implosion is ready
-    if (remainingSpheres >= int(setting(".tarrow2.totalspheres"))) return;
+    // While a run loads, the reload time may still be missing, and the sphere would be ready at once.
+    if (SaveGame->currentLoadingSavegame || remainingSpheres >= int(setting(".tarrow2.totalspheres"))) return;
     bool hurries = ballActionCooldown > 0 && implodes();
     currentSphereReload = std::max(FIRST_COUNT, currentSphereReload) + dt * (hurries ? HURRY_FACTOR : 1);
     if (currentSphereReload < std::max(setting(".tarrow2.spherereload"), FIRST_COUNT + 0.1)) return;

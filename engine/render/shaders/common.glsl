@@ -19,7 +19,7 @@ in vec2 place;            // pixels in the world or layer
 uniform sampler2D picture;
 uniform bool isView;      // true for the picture of a view, whose colours are multiplied by their opacity
 uniform sampler2D behind; // the picture of this view so far
-uniform float seconds;    // time since the program started
+uniform float seconds;    // time since the program started, without the pauses of what it draws
 out vec4 result;
 
 vec4 pixelAsIs() { return texture(picture, uv); }
