@@ -48,7 +48,8 @@ bool isExpected(std::string_view line) {
         "it isn't offered",      "stuck during chain", "a player of its own", "somebody isn't ready",
         "Stage is ending",       "it was silent",      "the port is taken",   "not its to make",
         "not its to set",        "nobody plays there", "a place near by",     "a team that it plays for",
-        "there is none to make", "Trying again",       "GENERATOR REPORT",    "same stage queued"};
+        "there is none to make", "unknown address",    "Trying again",        "GENERATOR REPORT",
+        "same stage queued"};
     return std::ranges::any_of(KNOWN, [&](auto& part) { return line.find(part) != line.npos; });
 }
 

@@ -40,7 +40,7 @@ void SeatHint::update(double dt, bool mayShow) {
     sat = sits;
     auto camera = tarrow ? InputSystem->getCamera(tarrow->playerId) : nullptr;
     KolvStation* taken = tarrow && !sits && !canSit ? takenSeat() : nullptr;
-    bool isAttacked = tarrow && Data->flag(tarrow->teamId, ".monsters.wavepresent");
+    bool isAttacked = tarrow && bool(Data->ofOr(tarrow->teamId, ".monsters.wavepresent", false));
     bool isNews = !taken || std::exchange(wasAttacked, isAttacked) != isAttacked;
     takenSeconds = isNews ? 0 : takenSeconds + dt;
     if (takenSeconds > READING_SECONDS) taken = nullptr;

@@ -7,6 +7,7 @@
 #pragma once
 #include "engine/math/Vec2.h"
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 
@@ -22,12 +23,14 @@ public:
     void tap(const std::string& action) {
         if (resting.try_emplace(action, STEPS_BETWEEN_TAPS).second) hold(action);
     }
-    void aim(Vec2 way, const CameraBase& camera, Vec2 from) const;
+    void aim(Vec2 way, const CameraBase& camera, Vec2 from);
     void settle();
 
 private:
+    void send(const std::string& action, bool pressed);
     static constexpr int STEPS_BETWEEN_TAPS = 12;
     const int device;
-    std::set<std::string> wanted, held;
-    std::map<std::string, int> resting; // steps until a key may be tapped again
+    std::optional<Vec2> pointer;                 // in the window, if the player aims with the mouse
+    std::set<std::string> wanted, held, byMouse; // `byMouse`: those held with a mouse button
+    std::map<std::string, int> resting;          // steps until a key may be tapped again
 };
