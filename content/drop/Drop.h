@@ -51,6 +51,7 @@ public:
 private:
     void floatToTarget(double dt);
     void resolveStuck(double dt);
+    void stayInMine();
     void bump(Body* other);
     bool beginAbsorption(const std::string& teamId);
     Task vanish(std::vector<Particles*> emitters);

@@ -93,3 +93,11 @@ TEST_CASE("a pack that comes home is counted over the intake, like single lumps"
     CHECK(Data->real("team1.inventory.totaliron") == 2);
     CHECK(isCounted);
 }
+
+TEST_CASE("ore that is squeezed between two tiles into hidden rock comes back, and can be taken") {
+    Shaft mine({"##.##", "##.##", "#####", "#####", "#####"});
+    REQUIRE_FALSE(Level->map->getTile({1, 2})); // only rock beside an open cell has a body
+    auto ore = Level->drops->networkSpawn({.type = "iron", .position = Level->map->getTilePos({1, 2})});
+    mine.seconds(2);
+    CHECK(Level->map->getTileCoord(ore->globalPosition()) == Vec2i(0, 1));
+}
