@@ -88,7 +88,7 @@ public:
         auto& end = ends[number % ends.size()];
         CAPTURE(end.name);
         end.bring();
-        CHECK(play(150, isOver, !end.isIdle));
+        CHECK(play(600, isOver, !end.isIdle)); // jumpers may take long for the relic
         CHECK(GameWorld->won == end.isWon);
     }
 
