@@ -4,7 +4,8 @@
 
 Hittable* foeOf(std::string_view teamId, Collider* area) {
     auto monster = area && area->isIn("monster") ? as<Hittable>(area) : nullptr;
-    return monster && monster->canBeHit() && monster->attacks(teamId) ? monster : nullptr;
+    bool isFoe = monster && monster->canBeHit() && (teamId.empty() || monster->attacks(teamId));
+    return isFoe ? monster : nullptr;
 }
 
 WaveDirector* WaveDirector::of(std::string_view teamId) {

@@ -34,7 +34,8 @@ struct Hittable {
 };
 
 // The monster to which the area belongs, if the team fights it and can hit it now. All weapons and gadgets find their targets with
-// this function, as in versus each team fights only the monsters that attack its own Kolv.
+// this function, as in versus each team fights only the monsters that attack its own Kolv. Things without a team,
+// such as the spire's splinters, hit all.
 Hittable* foeOf(std::string_view teamId, Collider* area);
 
 // Protection of a Kolv: its child named "Shield".

@@ -48,7 +48,7 @@ TEST_CASE("a drop remembers the player who carries it, or the next one if that p
     drop->freeCarry(one);
     CHECK(drop->lastCarriedPlayerId == "player2");
     CHECK(drop->carrierCount() == 1);
-    two->free(); // leaves the game without letting go
+    Tarrows->unregisterTarrow(two), two->free(); // leaves the game without letting go
     game.steps(2);
     CHECK(!drop->isCarried());
     CHECK(drop->maySleep());

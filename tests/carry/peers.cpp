@@ -162,7 +162,7 @@ TEST_CASE("moving drops take turns in small packets, resting ones cost nothing")
     auto moving = all.begin();
     for (int i = 0; i < 40; ++i) (moving++)->second->setVelocity({0, -20});
     party.on(HOST_SIDE);
-    CHECK(party.packetFor(CLIENT_SIDE) == 484);
+    CHECK(party.packetFor(CLIENT_SIDE) == 516);
     party.steps(2);
     party.on(CLIENT_SIDE);
     size_t told = 0;
@@ -210,7 +210,7 @@ TEST_CASE("a new drop never takes the id of an existing one, and none appears wh
     CHECK(Level->drops->getDrop(second->UID) == second);
     CHECK(!Level->drops->hasDrop(-1));
 
-    for (int uid = 0; uid < 4096; ++uid) Level->drops->drops.try_emplace(uid, first);
+    for (int uid = 0; uid < 65536; ++uid) Level->drops->drops.try_emplace(uid, first);
     CHECK(!Level->drops->networkSpawn({.type = "iron"}));
     CHECK(party[HOST_SIDE].takeErrors().size() == 1);
 }

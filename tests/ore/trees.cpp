@@ -5,15 +5,17 @@
 #include "tests/ore/Shaft.h"
 
 namespace {
+constexpr int TREE = 65535; // the highest number that a seed may have
+
 struct Orchard : Shaft {
     explicit Orchard(const std::vector<std::string>& rows, int clients = 0) : Shaft(rows, clients) {
         set(".monsters.wavebattle", false);
-        trees()->plant(70, "team1", {0, int(rows.size()) - 3});
+        trees()->plant(TREE, "team1", {0, int(rows.size()) - 3});
         steps(3);
         on(0);
     }
     static MineralTrees* trees() { return Level->map->child<MineralTrees>(); }
-    static MineralTree* tree() { return trees()->treeOf(70); }
+    static MineralTree* tree() { return trees()->treeOf(TREE); }
     size_t ripe() {
         return on(0), size_t(std::ranges::count_if(tree()->record.fruits, &TreeRecord::Fruit::isRipe));
     }
@@ -58,7 +60,7 @@ TEST_CASE("a mineral tree's fruit goes to one player, and its seed grows again w
     for (auto drop : Shaft::loose()) Level->drops->networkFreeDrop(drop->UID);
     mine.steps(10);
     for (size_t i : {0, 1})
-        mine.on(i), Orchard::trees()->use(Crew::tarrow(i), MineralTrees::whatOf(70, index));
+        mine.on(i), Orchard::trees()->use(Crew::tarrow(i), MineralTrees::whatOf(TREE, index));
     mine.steps(10);
     for (size_t i : {0, 1}) {
         mine.on(i);

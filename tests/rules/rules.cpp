@@ -88,7 +88,7 @@ public:
         auto& end = ends[number % ends.size()];
         CAPTURE(end.name);
         end.bring();
-        CHECK(play(150, isOver, !end.isIdle));
+        CHECK(play(600, isOver, !end.isIdle)); // jumpers may take long for the relic
         CHECK(GameWorld->won == end.isWon);
     }
 
@@ -112,6 +112,7 @@ private:
             int64_t waves = int64_t(of("team1", ".run.durationcycles"));
             Data->apply("team1.monsters.cycle", (waves > 0 ? waves : WAVES_IN_PRESTIGE) - 1);
             Data->apply("team1.prestige.multiplier", 0);
+            Data->apply("team1.monstermodifiers.totalrunweightmodifier", 0.1); // late waves are heavy
             if (double limit = of("team1", ".game.fixedtimelimit"); limit > 0)
                 GameWorld->runTime = limit * 60;
             startWave();

@@ -19,7 +19,7 @@ public:
     void collapse(MineralTree& tree);
 
     // ---- picking fruits; `what` is the number of a fruit, see whatOf ----
-    static constexpr int FRUITS = 3, UIDS = 4096;
+    static constexpr int FRUITS = 3, UIDS = 65536; // as many as drops have: a tree takes that of its seed
     static int whatOf(int uid, size_t fruit) { return uid * FRUITS + int(fruit); }
     int uses() const override { return UIDS * FRUITS; }
     bool canUse(Tarrow* tarrow, int what) const override;
