@@ -3,6 +3,7 @@
 #include "engine/net/Call.h"
 #include "engine/net/Limits.h"
 #include "engine/net/Net.h"
+#include "engine/net/Questions.h"
 #include "game/GameWorld.h"
 #include "game/RepeatRules.h"
 #include "game/Tarrows.h"
@@ -20,6 +21,12 @@ REGISTER(RunUpgrades, c) {
 }
 
 namespace {
+// Ends `clientUpgradePending` if the host doesn't answer a purchase.
+struct Purchase : Room {
+    Questions<> question;
+};
+Questions<>& purchase() { return Program::current->room<Purchase>().question; }
+
 // True for a repair of an undamaged Kolv, which would cost sand and change nothing.
 bool isIdleRepair(const std::string& id, const std::string& teamId) {
     return id.find("kolvsandrepair") != id.npos &&
@@ -30,9 +37,12 @@ bool isIdleRepair(const std::string& id, const std::string& teamId) {
 void RunUpgrades::buyUpgrade(const std::string& id, const std::string& teamId, const std::string& playerId) {
     if (isIdleRepair(id, teamId)) return;
     if (Network->isClient()) {
-        if (!std::exchange(clientUpgradePending, true))
-            remote(this, &RunUpgrades::remoteBuyUpgrade, id, teamId, playerId).toHost();
-        return;
+        if (std::exchange(clientUpgradePending, true)) return;
+        purchase().end(); // left over if the run or the session ended before the answer
+        purchase().ask(*this, {}, [=, this] {
+            if (clientUpgradePending) remoteUpgradeError(id, teamId, playerId);
+        });
+        return remote(this, &RunUpgrades::remoteBuyUpgrade, id, teamId, playerId).toHost();
     }
     if (!requestUpgrade(id, teamId)) return upgradeError(id, teamId, playerId);
     serverAddUpgrade(id, teamId);
@@ -57,10 +67,12 @@ void RunUpgrades::remoteBuyUpgrade(std::string id, std::string teamId, std::stri
 }
 void RunUpgrades::remoteUpgradeBought(std::string id, std::string teamId, std::string playerId) {
     clientUpgradePending = false;
+    purchase().end();
     upgradeBought(id, teamId, playerId);
 }
 void RunUpgrades::remoteUpgradeError(std::string id, std::string teamId, std::string playerId) {
     clientUpgradePending = false;
+    purchase().end();
     upgradeError(id, teamId, playerId);
 }
 

@@ -154,9 +154,10 @@ void LoadoutChoices::begin() {
     Level->loadout->tarrows.clear();
     std::string mode = Level->loadout->modeId;
     Ids modes = offeredModes();
+    std::erase_if(modes, [](auto& id) { return !isUnlocked(id); });
     if (mode.empty() || modes.empty()) return; // a new player, who has chosen no mode yet
     if (holds(modes, mode)) return setLoadout(*ownCopy(*Level->loadout));
-    // The last mode isn't offered now, such as versus to a single player: its choices are kept for later.
+    // The last mode can't be chosen now, such as versus by a single player: its choices are kept for later.
     keep(keyOf(*Level->loadout));
     chooseMode(modes[0]);
 }

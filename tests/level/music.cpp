@@ -1,6 +1,7 @@
 // The music between the waves.
 #include "content/monster/waves/Monsters.h"
 #include "content/tarrow/Tarrow.h"
+#include "engine/net/Road.h"
 #include "game/Tarrows.h"
 #include "systems/audio/Audio.h"
 #include "systems/options/Options.h"
@@ -47,7 +48,7 @@ TEST_CASE("there is music in the hall after a run") {
     Night night;
     night.start();
     night.seconds(4);
-    Network->createEnetHost();
+    Network->host(std::make_shared<Road>()->host(), ONLINE_ENET);
     StageManager->startStage("stages/loadout/multiplayerloadout");
     night.seconds(6);
     REQUIRE(StageManager->isInLoadout());

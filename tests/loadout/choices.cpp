@@ -101,6 +101,13 @@ TEST_CASE("each mode keeps its own choices, and prestige its last variant") {
     CHECK(kolv() == "kolv2");
 }
 
+TEST_CASE("the hall doesn't begin with a mode that is still locked") {
+    Visit visit(true, OFFLINE_SPLITSCREEN);
+    Level->loadout->modeId = "versus"; // as after a developer's run
+    visit.enterHall();
+    CHECK(Level->loadout->modeId == "relichunt");
+}
+
 TEST_CASE("a prestige run without monsters offers no gadgets that only fight") {
     for (std::string id : {"shield", "repellent"}) {
         CAPTURE(id);

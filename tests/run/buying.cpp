@@ -80,6 +80,27 @@ TEST_CASE("after a client's purchase all machines agree, and each hears its sign
     team.checkEqual();
 }
 
+TEST_CASE("a client whose purchase is never answered hears of a refusal, and can buy again") {
+    Team team;
+    team.buy(1, "player2.drill1");
+    team.seconds(2);
+    team[0];
+    std::string name = GameWorld->name();
+    GameWorld->setName("Elsewhere"); // so the host never gets the next purchase
+    team.buy(1, "player2.jetpackspeed1");
+    team.seconds(2); // the time for an answer to the first purchase is over, but not that for the second
+    team[1];
+    CHECK(GameWorld->clientUpgradePending);
+    team.seconds(2);
+    team[0];
+    GameWorld->setName(name);
+    team.buy(1, "player2.jetpackspeed1");
+    team.steps(10);
+    CHECK(team.heard[1] == Lines{"added player2.drill1", "bought player2.drill1",
+                                 "refused player2.jetpackspeed1", "added player2.jetpackspeed1",
+                                 "bought player2.jetpackspeed1"});
+}
+
 TEST_CASE("if two players buy the same upgrade at once, the team gets it and pays for it once") {
     Team team;
     team.buy(1, "team1.kolvhealthmeter");

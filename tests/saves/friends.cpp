@@ -1,7 +1,9 @@
 // Friends on several machines continue a saved run, over a bad line.
+#include "content/caves/Cave.h"
 #include "content/gadgets/mineraltree/MineralTree.h"
 #include "content/gadgets/mineraltree/MineralTrees.h"
 #include "content/map/Map.h"
+#include "content/map/chamber/Chamber.h"
 #include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/Tarrow.h"
@@ -42,12 +44,18 @@ struct Friends : Trip {
     // Everything on which all machines must agree.
     Dict seen(size_t machine) {
         (*this)[machine];
-        Ids bought = GameWorld->boughtUpgrades, trees, ore;
+        Ids bought = GameWorld->boughtUpgrades, trees, ore, finds;
         std::ranges::sort(bought);
         for (MineralTree* tree : Level->map->child<MineralTrees>()->all())
             trees.push_back(formatted("%d/%d", int(tree->record.uid), int(tree->record.stage)));
         for (auto& [uid, drop] : Level->drops->getAllDrops()) ore.push_back(drop->type + std::to_string(uid));
+        for (Node* node : tree().group("chamber"))
+            finds.push_back(node->name() + " " + std::to_string(as<Chamber>(node)->currentState));
+        for (Node* node : tree().group("cave"))
+            finds.push_back(node->name() + " " + std::to_string(as<Cave>(node)->currentState));
+        std::ranges::sort(finds);
         return {{"mine", Level->map->getMapData()},
+                {"finds", Value(finds)},
                 {"ore", Value(ore)},
                 {"upgrades", Value(bought)},
                 {"trees", Value(trees)},
@@ -93,6 +101,14 @@ TEST_CASE("friends continue a saved run with their own Tarrows, and a guest keep
             party[i];
             Tarrows->local.first()->teleport(Level->map->getTilePos({0, int(i)}));
         }
+        party[0];
+        for (auto kind : {"chamber", "cave"})
+            for (Node* node : tree().group(kind)) {
+                auto place = as<Landmark>(node);
+                Level->map->tileCoordsToReveal = {place->coord + place->tileCoords[0]};
+                Level->map->floodRevealTiles();
+                if (auto chamber = as<Chamber>(place)) chamber->open();
+            }
         party.seconds(2);
         for (auto player : {"player1", "player2", "player3"}) places[player] = party.placeOf(0, player);
         SaveGame->saveRollingSavegame(true);
@@ -137,6 +153,7 @@ TEST_CASE("friends continue a saved run with their own Tarrows, and a guest keep
     party.seconds(2);
     Dict known = party.seen(0);
     CHECK(known.get("trees").list().size() == 1);
+    CHECK(!known.get("finds").list().empty());
     CHECK(!known.get("ore").list().empty());
     for (size_t i : {second, third})
         for (auto& [what, value] : party.seen(i)) CHECK_MESSAGE(value == known.get(what), i, what);

@@ -77,6 +77,7 @@ TEST_CASE("a run can be continued after the lobby server went down, with or with
     far.at(0);
     Data->apply("team1.kolv.health", 0.005 * Data->real("team1.kolv.maxhealth"));
     far.seconds(0.5);
+    far.at(0).room<Detour>().way = [](bool, int) { return std::make_shared<Road>()->host(); };
     for (bool returns : {true, false}) {
         CAPTURE(returns);
         far.server.reset();
@@ -91,7 +92,6 @@ TEST_CASE("a run can be continued after the lobby server went down, with or with
         far.tap(0, {"ui_accept", "ui_accept"});
         far.seconds(returns ? 3 : 9);
         CHECK((far.at(0), Network->multiplayerMode) == (returns ? ONLINE_CROSSPLAY : ONLINE_ENET));
-        std::erase(far.at(0).errors, "hosting failed: the port is taken"); // another test may use the port
         if (!returns) break;
         far.join(1, OnlineLobbies->joinCode);
         far.seconds(4);
