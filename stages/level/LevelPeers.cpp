@@ -147,7 +147,9 @@ void LevelStage::invite(const Client& client) {
                       {claims, loadout.toBytes(), loadout.loadoutTarrowsToBytes(), true,
                        GameWorld->unlocks->serialize(), Dict()});
 }
+// A saved mine has its chambers and caves only once the run is restored: until then, clients have to wait.
 void LevelStage::sendMap(const Client& client) {
+    if (!MAP->isMapReady()) return;
     client.setMapData(MAP->getMapData());
     client.setLandmarkData(MAP->getBiomes(), MAP->getChamberPlacements(), MAP->getCavePlacements());
 }

@@ -269,6 +269,8 @@ void LevelStage::restoreRun(const Dict& run) {
     GameWorld->runStarted = false; // no waves until everything is restored
     GameWorld->incrementRunStat("loads", "team1");
     Data->deserialize(store);
+    for (auto& client : Network->clients)
+        if (client->connectionState == LEVEL_STAGE_MAP_DATA) sendMap(*client);
 }
 
 // Adds all upgrades with their scenes, except Kolvs and Tarrows, which exist already.

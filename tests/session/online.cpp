@@ -110,6 +110,7 @@ TEST_CASE("a run can be continued after the lobby server went down, with or with
             far.at(i);
             CAPTURE(i);
             CHECK(Data->whole("team1.monsters.cycle") == 3);
+            CHECK(!tree().group("chamber").empty()); // a guest on a fast line asks for them very early
             CHECK(Achievements->isOpen("KOLV_LOWHEALTH")); // a continued run must not give this achievement
         }
     }
