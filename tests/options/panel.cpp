@@ -513,6 +513,8 @@ TEST_CASE("language, music and a key can be changed by mouse alone") {
     click(player.find("LanguageSelectButton"));
     click(as<Control>(player.find<Control>("ProfessionalTranslations")->children()[1].get()));
     CHECK(translations().language() == "de_DE");
+    CHECK(Program::current->settings.files.player.readText("options.txt")->find("de_DE") !=
+          std::string::npos);
     click(player.find("AudioCategoryButton"));
     click(player.find<Slider>("MusicVolumeSlider"), 0.43);
     CHECK(Audio->getBusVolume("Music") == doctest::Approx(-12));
