@@ -23,7 +23,6 @@ void HelpCard::fill(int deviceId) {
     show("Gamepad", withPad);
     show("Mouse", withMouse);
     show("Keyboard", !withPad && !withMouse);
-    tree().each<Control>("hide_for_gamepad", [=](Control& each) { each.setVisible(!withPad); });
     if (player) listKeys(player->techId);
     show("Aim", player && player->hasMouseGameplay);
     descendant("Aim")->child<Label>()->setText(settings ? settings->aimText(withPad) : "");
@@ -58,9 +57,10 @@ void HelpCard::listKeys(const std::string& kind) {
 }
 
 void TarrowLabel::showFor(const std::string& kind) {
-    std::string own = Action::actionOf(kind, action);
+    std::string own = Action::actionOf(kind, action), prefix = kind + "_";
     // Some kinds of Tarrow use a common key for `action`, such as that of "ui_select", instead of one of
     // their own. They get the text for `action`.
-    setText("options.keybindings.action.tarrow." +
-            (own.starts_with(kind + "_") ? own.substr(kind.size() + 1) : action));
+    std::string key = own.starts_with(prefix) ? own.substr(prefix.size()) : action;
+    Value titles = traitOf(kind, "keys");
+    if (auto title = titles.isNone() ? nullptr : titles.dict().find(key)) setText(title->text());
 }

@@ -175,20 +175,23 @@ void PauseMenu::fadeOut(double t) {
 // ---- notices that ask for a second press ----
 
 void PauseMenu::ask(Control* notice, const Button* beside) {
-    constexpr double NOTICE_DISTANCE = 24;
     Audio->sound("gui_quit_ask");
     if (noticeFade) noticeFade->kill();
     for (auto each : {quitNotice, restartNotice, leaveNotice}) each->setVisible(each == notice);
-    asking = notice;
+    asking = notice, askingBeside = beside;
     reading.begin();
     makerBox->hide(); // the notice would cover half of it
-    Rect place = beside->shownArea();
-    notice->setPosition(
-        {menu->shownArea().end().x + NOTICE_DISTANCE, place.centre().y - notice->size().y / 2});
     notice->setOpacity(0);
     Tween& fade = tween();
     noticeFade = &fade;
     fade.to(notice, "opacity", 1, NOTICE_FADE_SECONDS);
+}
+// The menu moves when the window changes its size.
+void PauseMenu::placeNotice() {
+    constexpr double NOTICE_DISTANCE = 24;
+    if (!asking) return;
+    asking->setPosition({menu->shownArea().end().x + NOTICE_DISTANCE,
+                         askingBeside->shownArea().centre().y - asking->size().y / 2});
 }
 void PauseMenu::dismiss(Control* notice) {
     if (closed || asking != notice) return;

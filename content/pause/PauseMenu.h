@@ -28,7 +28,7 @@ public:
 
     void onBuilt() override;
     void onReady() override;
-    void frame(double) override { showTitle(), showJoinCode(); }
+    void frame(double) override { showTitle(), showJoinCode(), placeNotice(); }
     void onInputMethodChanged() override;
 
 private:
@@ -38,6 +38,7 @@ private:
     void showJoinCode();
     void showVersion();
     void ask(Control* notice, const Button* beside); // shows a notice that asks for a second press
+    void placeNotice();
     void dismiss(Control* notice);
     void dismissWithoutFocus();
 
@@ -54,6 +55,7 @@ private:
     Control *menu = nullptr, *left = nullptr, *right = nullptr;
     Control *quitNotice = nullptr, *restartNotice = nullptr, *leaveNotice = nullptr, *makerBox = nullptr;
     Control* asking = nullptr; // the notice that waits for the second press
+    const Button* askingBeside = nullptr;
     ReadingTime reading;
     Weak<Tween> noticeFade;
     Label* title = nullptr;

@@ -120,7 +120,13 @@ void Action::updateGlyphs() {
     clone = nullptr;
     showsMouse = false;
     findMode();
-    if (mode == "gamepad" || (mode == "adaptive" && Options->singleplayerUseGamepad)) {
+    bool showsPad = mode == "gamepad" || (mode == "adaptive" && Options->singleplayerUseGamepad);
+    setStandsAlone(false);
+    if (showsPad && isAmongDirections()) {
+        put(shownAction == "ui_right" ? ICON_FOLDER + "gamepad_stick" : "");
+        return setStandsAlone(!picture()); // without a picture it takes no place in its row
+    }
+    if (showsPad) {
         std::string found = padPicture();
         return put(found.empty() ? ICON_FOLDER + "blank_button" : found);
     }
@@ -131,6 +137,16 @@ void Action::updateGlyphs() {
     if (!forceMouse) GameWorld->requestActionClone(this);
 }
 
+// In a row of signs for several directions, a pad's player sees one stick, in place of that for "right".
+bool Action::isAmongDirections() const {
+    auto isDirection = [](const std::string& action) {
+        return action == "ui_up" || action == "ui_down" || action == "ui_left" || action == "ui_right";
+    };
+    return isDirection(shownAction) && std::ranges::any_of(parent()->children(), [&](auto& node) {
+               auto sign = as<Action>(node.get());
+               return sign && sign->shownAction != shownAction && isDirection(sign->shownAction);
+           });
+}
 std::string Action::padPicture() const {
     std::string family = Options->getGamepadName(padDevice);
     auto all = bindings();
@@ -176,7 +192,7 @@ void Action::showKey() {
 }
 
 void Action::put(const std::string& picture, const std::string& text) {
-    setPicture(Texture::load(picture));
+    setPicture(picture.empty() ? Shared<Texture>() : Texture::load(picture));
     label->setText(labelText = text);
     contentChanged();
 }

@@ -58,7 +58,7 @@ private:
     void findMode();
     std::string concreteAction() const;
     std::vector<Binding> bindings() const;
-    bool wantsMouse() const;
+    bool wantsMouse() const, isAmongDirections() const;
     std::string mousePicture() const, padPicture() const;
     void showKey();
     void put(const std::string& picture, const std::string& text = "");

@@ -128,6 +128,15 @@ const Recipe RECIPE([](Album& album) {
 
     const char* presses[] = {"mouse_lmb", "mouse_rmb", "mouse_mmb", "mouse_x1", "mouse_x2"};
     for (int i = 0; i < 5; ++i) mouse(album, presses[i], i);
+    album.picture("gamepad_stick", HEIGHT, HEIGHT, [](Drawing& d) { // for all directions
+        d.ball({7, 7, 0}, {6, 6, 1}, {PANEL, -0.1});
+        d.ball({7, 7, 3}, {3.4, 3.4, 2}, {PANEL, 0.3, 0.5});
+        constexpr int MIDDLE = (HEIGHT - 4) / 2, END = HEIGHT - 2;
+        d.stamp(MIDDLE, 0, TEXT, {".77.", "7777"});
+        d.stamp(MIDDLE, END, TEXT, {"7777", ".77."});
+        d.stamp(0, MIDDLE, TEXT, {".7", "77", "77", ".7"});
+        d.stamp(END, MIDDLE, TEXT, {"7.", "77", "77", "7."});
+    });
     stick(album, "gamepad_stick_left", -1, 0);
     stick(album, "gamepad_stick_right", 1, 0);
     stick(album, "gamepad_stick_up", 0, -1);

@@ -2,6 +2,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollBox.h"
 #include "engine/ui/Surface.h"
+#include "systems/audio/Audio.h"
 #include "systems/input/ControllerScrollInputProcessor.h"
 #include "systems/input/InputSystem.h"
 #include <algorithm>
@@ -78,9 +79,20 @@ void PopupInput::becameLeaf() {
     Super::becameLeaf();
 }
 
+// Moves the choice to "Cancel", which then says that it discards the changes. The next press does so.
+bool PopupInput::asksFirst() const {
+    auto panel = as<PanelWithChanges>(popup.get());
+    if (!panel || !std::exchange(panel->hasChanges, false)) return false;
+    auto button = popup->descendant<Button>("CancelButton");
+    button->setText("options.discard");
+    Audio->sound("gui_quit_ask");
+    InputSystem->grabFocus(button);
+    return true;
+}
+
 bool PopupInput::buttonEvent(const InputEvent& event) {
     if (canClose && (justPressed(event, "ui_cancel") || justPressed(event, "escape"))) {
-        close();
+        if (!asksFirst()) close();
         return true;
     }
     if (justPressed(event, "ui_select")) {

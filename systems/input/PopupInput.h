@@ -35,8 +35,16 @@ public:
 private:
     // Makes the controls behind the popup unfocusable, as the arrow keys would lead to them.
     void cover(const Node* below);
+    bool asksFirst() const;
     std::vector<Weak<Control>> covered;
     Weak<Control> focusBefore;
+};
+
+// For panels whose changes take effect when they are applied, with a "CancelButton". The back key asks before it
+// discards changes.
+struct PanelWithChanges {
+    virtual ~PanelWithChanges() = default;
+    bool hasChanges = false;
 };
 
 // For popups that need an input processor of their own.

@@ -227,5 +227,6 @@ void KeyBindingsPanel::showCaptured() {
 void KeyBindingsPanel::takeCaptured() {
     if (!capture || !capture->capturedEvent || !changing) return;
     changing->apply(changingSlot, *capture->capturedEvent);
+    hasChanges = true;
     capture->close();
 }

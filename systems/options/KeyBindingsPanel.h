@@ -45,7 +45,7 @@ protected:
     void onInput(InputEvent& event) override;
 };
 
-class KeyBindingsPanel : public PanelBox {
+class KeyBindingsPanel : public PanelBox, public PanelWithChanges {
     NODE(KeyBindingsPanel, PanelBox)
 public:
     int deviceId = ANY_DEVICE; // the device of the player who opened it

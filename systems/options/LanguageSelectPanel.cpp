@@ -64,6 +64,7 @@ void LanguageSelectPanel::buildBindingUi() {
 
 void LanguageSelectPanel::setLocalLang(const std::string& languageCode) {
     Options->transitionToLocale(languageCode);
+    Options->saveOptionsToDisk(); // a language needs no "Apply"
     Audio->sound("gui_select");
     quit();
 }

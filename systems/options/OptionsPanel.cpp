@@ -179,6 +179,7 @@ void OptionsPanel::showValues() {
 void OptionsPanel::connectControls() {
     auto changed = [this](const char* sound) {
         Audio->sound(sound);
+        hasChanges = true;
         showValues();
         preview();
     };
@@ -214,8 +215,9 @@ void OptionsPanel::connectButtons() {
             act(button);
         });
     };
-    for (auto name : {"ButtonFullscreen", "ButtonBorderless", "ButtonWindowed"}) on(name, [](Button*) {});
-    for (auto [name, family] : PAD_SIGNS) on(name, [](Button*) {});
+    auto change = [this](Button*) { hasChanges = true; };
+    for (auto name : {"ButtonFullscreen", "ButtonBorderless", "ButtonWindowed"}) on(name, change);
+    for (auto [name, family] : PAD_SIGNS) on(name, change);
     auto opens = [&]<class Panel>(std::string_view name, Signal<> Panel::* ended, auto prepare) {
         on(name, [=, this](Button* from) {
             auto panel = makeScene<Panel>(std::string("systems/options/") + std::string(Panel::info().name));

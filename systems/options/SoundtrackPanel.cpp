@@ -21,13 +21,17 @@ void SoundtrackPanel::onReady() {
         check->setText("upgrades." + std::string(id) + ".title");
         check->setVisible(OptionsService::isPlayable(id));
         check->setOnSilently(holds(Options->fixedOstTracks, id));
-        check->changed.connect(this, [] { Audio->sound("gui_toggle"); });
+        check->changed.connect(this, [this] {
+            Audio->sound("gui_toggle");
+            hasChanges = true;
+        });
     }
     for (auto [name, adaptive] : {std::pair("ButtonAdaptive", true), {"ButtonFixed", false}}) {
         auto button = descendant<Toggle>(name);
         button->setOnSilently(Options->adaptiveOst == adaptive);
         button->pressed.connect(this, [this, adaptive] {
             Audio->sound("gui_select");
+            hasChanges = true;
             choose(adaptive);
         });
     }

@@ -6,7 +6,7 @@
 
 class Button;
 
-class TabbedPanel : public PanelBox {
+class TabbedPanel : public PanelBox, public PanelWithChanges {
     NODE(TabbedPanel, PanelBox)
 public:
     std::vector<std::string> categories; // categories in the order of their buttons

@@ -69,10 +69,14 @@ void TarrowInputPanel::onBuilt() {
             if (auto slider = as<Slider>(control))
                 slider->changed.connect(this, [this] {
                     Audio->sound("gui_slider");
+                    hasChanges = true;
                     showValues();
                 });
             if (auto toggle = as<Toggle>(control))
-                toggle->changed.connect(this, [] { Audio->sound("gui_toggle"); });
+                toggle->changed.connect(this, [this] {
+                    Audio->sound("gui_toggle");
+                    hasChanges = true;
+                });
         }
     }
     descendant<Button>("ButtonApply")->pressed.connect(this, &TarrowInputPanel::apply);

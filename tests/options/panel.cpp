@@ -69,7 +69,14 @@ TEST_CASE("every option can be changed by its control, and is kept only if it is
         };
         visit(visit, panel);
         player.press("ButtonWindowed"), player.press("ButtonGamepadIconNintendo");
-        applied ? player.press("ButtonApply") : player.tapAll({"escape"});
+        if (applied)
+            player.press("ButtonApply");
+        else {
+            player.tapAll({"escape"}); // asks before the changes are lost
+            CHECK(player.panel());
+            CHECK(player.focus() == "CancelButton");
+            player.tapAll({"escape"});
+        }
         CHECK(!player.panel());
         CHECK(player.focus() == "OptionsButton");
         Dict after = Options->saveOptionsToDisk();
@@ -326,7 +333,7 @@ TEST_CASE("aiming options for mouse and pad can be set by keys alone, and hold o
             until(slider, "ui_down");
             player.tapAll({"ui_right"});
             if (applied) until("ButtonApply", "ui_down");
-            player.tapAll({applied ? "ui_accept" : "escape"});
+            applied ? player.tapAll({"ui_accept"}) : player.tapAll({"escape", "escape"});
             CHECK_FALSE(player.find<TarrowInputPanel>("TarrowInputPanel"));
             CHECK(player.focus() == opener);
             CHECK(snap() - before == (applied ? 4 : 0));
@@ -473,9 +480,9 @@ TEST_CASE("brightness and volume can be tried, and are restored unless they are 
         CHECK(!layer->isVisible());
         CHECK(player.decibels("Music") == doctest::Approx(-2.4));
     };
-    leaves([&] { player.tap("escape"); });
+    leaves([&] { player.tapAll({"escape", "escape"}); }); // the first press asks about the changes
     tryOut();
-    leaves([&] { player.tap("ui_cancel", 1); });
+    leaves([&] { player.tapAll({"ui_cancel", "ui_cancel"}, 1); });
     tryOut();
     leaves([&] { player.panel()->descendant<Button>("CancelButton")->press(); });
     tryOut();
@@ -506,6 +513,8 @@ TEST_CASE("language, music and a key can be changed by mouse alone") {
     click(player.find("LanguageSelectButton"));
     click(as<Control>(player.find<Control>("ProfessionalTranslations")->children()[1].get()));
     CHECK(translations().language() == "de_DE");
+    CHECK(Program::current->settings.files.player.readText("options.txt")->find("de_DE") !=
+          std::string::npos);
     click(player.find("AudioCategoryButton"));
     click(player.find<Slider>("MusicVolumeSlider"), 0.43);
     CHECK(Audio->getBusVolume("Music") == doctest::Approx(-12));

@@ -3,6 +3,7 @@
 #include "content/pause/PauseMenu.h"
 #include "engine/audio/Mixer.h"
 #include "engine/audio/SoundPlayer.h"
+#include "engine/render/View.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Translations.h"
 #include "game/Tarrows.h"
@@ -106,7 +107,15 @@ TEST_CASE("the pause menu asks only once before the player leaves, to the title 
     openIn(night);
     press("ButtonBackToTitle");
     night.seconds(0.5);
-    CHECK(menu()->descendant<Control>("ReallyQuitToTitlePopup")->isVisible());
+    auto notice = menu()->descendant<Control>("ReallyQuitToTitlePopup");
+    CHECK(notice->isVisible());
+    for (Vec2i window : {Vec2i(1280, 720), Vec2i(1600, 720)}) { // it stays beside its button
+        View::main().setSize(window);
+        night.steps(3);
+        double distance =
+            notice->shownArea().position.x - menu()->child<Control>("Menu")->shownArea().end().x;
+        CHECK(distance == doctest::Approx(24));
+    }
     press("ButtonQuitGame");
     night.seconds(0.35);
     CHECK(!night.isQuitting());

@@ -7,6 +7,7 @@
 #include "systems/network/Discovery.h"
 #include "systems/network/Lobby.h"
 #include "tests/Far.h"
+#include <thread>
 
 namespace {
 constexpr size_t HOST_GAME = 0, GUEST = 1;
@@ -54,6 +55,7 @@ struct Meeting : Far {
         TitleMessagePopup* popup = nullptr;
         for (; !popup && patience > 0; patience -= STEP) {
             step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // for the thread that looks up names
             at(GUEST);
             if (Node* stage = StageManager->currentStage)
                 popup = stage->descendant<TitleMessagePopup>("TitleMessagePopup");

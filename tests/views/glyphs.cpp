@@ -58,6 +58,26 @@ TEST_CASE("a hint shows the key of the present device, and a key beside each mou
     CHECK(shown(gadget) == "blank_key");
 }
 
+TEST_CASE("four keys are for moving, but one stick") {
+    Screen screen;
+    screen.tarrow(1)->deviceId = ANY_DEVICE;
+    screen.view(1)->getPlayerUICanvas()->parent()->setMark("deviceType", "adaptive");
+    input().connectPad(0, "");
+    auto row = make<RowBox>();
+    std::vector<Action*> ways;
+    for (auto way : {"ui_up", "ui_left", "ui_down", "ui_right"})
+        ways.push_back(row->add(make<Action>())), ways.back()->setAction(way);
+    screen.view(1)->getPlayerUICanvas()->add(row);
+    for (int device : {0, 1, 0}) {
+        CAPTURE(device);
+        screen.tap("ui_select", device);
+        screen.steps(2);
+        CHECK(shown(ways[3]) == (device ? "gamepad_stick" : "blank_key:D"));
+        CHECK((row->size().x == ways[3]->size().x) == bool(device));
+        CHECK(bool(ways[0]->picture()) == !device);
+    }
+}
+
 TEST_CASE("each player on one screen sees the keys of their own device") {
     Screen screen(2);
     Options->useMouseMenus = false;
