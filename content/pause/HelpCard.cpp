@@ -25,6 +25,7 @@ void HelpCard::fill(int deviceId) {
     show("Keyboard", !withPad && !withMouse);
     if (player) listKeys(player->techId);
     show("Aim", player && player->hasMouseGameplay);
+    show("BattleMouse", withMouse && !Options->useMouseKolvGameplay); // tells of the option until it is on
     descendant("Aim")->child<Label>()->setText(settings ? settings->aimText(withPad) : "");
     if (!withPad) return;
     bool newer = bool(BuildCustomization->hasFeature("force_ps5_controller_layout"));
