@@ -26,6 +26,7 @@ void HelpCard::fill(int deviceId) {
     tree().each<Control>("hide_for_gamepad", [=](Control& each) { each.setVisible(!withPad); });
     if (player) listKeys(player->techId);
     show("Aim", player && player->hasMouseGameplay);
+    show("BattleMouse", withMouse && !Options->useMouseKolvGameplay); // tells of the option until it is on
     descendant("Aim")->child<Label>()->setText(settings ? settings->aimText(withPad) : "");
     if (!withPad) return;
     bool newer = bool(BuildCustomization->hasFeature("force_ps5_controller_layout"));

@@ -43,6 +43,8 @@ TEST_CASE("the stock in the HUD grows once when a number gets its third digit") 
     for (int iron : {99, 100, 101}) Data->apply("team1.inventory.iron", iron);
     CHECK(stock->elementSize.x == 5);
     CHECK(layouts == 1);
+    screen.steps(1);
+    CHECK(stock->position().x > 0); // above the health bar it would cover monsters on the ground
 }
 
 TEST_CASE("the wave meter shows the time and number of waves, and warns early enough to get home") {
@@ -100,8 +102,8 @@ TEST_CASE("the HUD stays hidden when its elements change, and slides in when it 
     hud->immediateMoveOut();
     Data->apply("team1.inventory.iron", 1000);
     screen.steps(2);
-    // eleven rows of 24 pixels, one of them below the screen's edge
-    CHECK(hud->position().y == doctest::Approx(1080 + 44 * 6));
+    // seven rows of 24 pixels, one of them below the screen's edge
+    CHECK(hud->position().y == doctest::Approx(1080 + 7 * 24));
     hud->moveIn();
     screen.seconds(0.4);
     CHECK(hud->position().y == 1080);
