@@ -123,8 +123,11 @@ TextLine TextLine::of(const SpannedText& text, uint32_t first, uint32_t last, bo
         if (span.picture) {
             double above = span.pictureSize.y / 2 + span.size * MIDDLE_OF_CAPITALS;
             makeRoom(line, above, span.pictureSize.y - above);
-        } else
+        } else {
             makeRoom(line, *face, span);
+            // Some fonts for other scripts leave no room between lines, so the text's own font counts, too.
+            makeRoom(line, *fonts().facesOf(span.settings->font()).front(), span);
+        }
     }
 
     auto letters = std::u32string_view(text.letters).substr(first, last - first);

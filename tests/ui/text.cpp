@@ -27,6 +27,7 @@ TEST_CASE("lines end between words, also where a language writes no blanks") {
     CHECK(textOf("Unbreakable").size(40).y > 2 * textOf("U").size().y);
     CHECK(textOf("a\n\nb").size().y == doctest::Approx(3 * textOf("a").size().y).epsilon(0.05));
     CHECK(textOf("").size().y == textOf("a").size().y);
+    CHECK(textOf("山").size().y >= textOf("a").size().y); // else lines of Japanese would touch each other
 }
 
 TEST_CASE("a text's caret starts on the left or right, depending on the script") {
