@@ -21,6 +21,7 @@ void LoadoutChoice::onBuilt() {
     description = descendant<Label>("LabelDesc");
     flash = child<Control>("SelectedPanel");
     lock = descendant<Control>("LockIcon");
+    for (Label* text : {title, description}) text->setDrawOrder(12); // in front of Tarrows and their names
     flash->setOpacity(0);
     mouse = Mouse::Pass;
     pointerLeft.connect(this, [this] { isPointedAt = false; });

@@ -342,7 +342,7 @@ void LoadoutPanels::showMoveReminder() {
 
 // Fades Tarrows that cover a text.
 void LoadoutPanels::frame(double dt) {
-    constexpr double TARROW_RADIUS = 6, FADED_OPACITY = 0.3, FADING_PER_SECOND = 4;
+    constexpr double TARROW_RADIUS = 6, FADED_OPACITY = 0.5, FADING_PER_SECOND = 4;
     if (!hall) return;
     std::vector<Rect> texts = textAreas();
     for (Tarrow* tarrow : Tarrows->getAll()) {
