@@ -26,6 +26,7 @@
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
+#include "systems/network/PlayerNews.h"
 #include "systems/platform/CloudServices.h"
 #include "systems/platform/Platform.h"
 #include "systems/style/Style.h"
@@ -67,6 +68,8 @@ void RoomStage::beforeReady() {
     Lobby->memberRemoved.connect(this, &RoomStage::memberRemoved);
     Lobby->memberColorUpdated.connect(this, &RoomStage::memberColoured);
     Lobby->memberDeviceUpdated.connect(this, &RoomStage::memberMoved);
+    PlayerNews->told.connect(
+        this, [](const std::string&) { tree().each<PlayerCanvas>("player-canvas", &RoomStage::showCanvas); });
 }
 
 void RoomStage::putUp() {
@@ -136,11 +139,13 @@ void RoomStage::openOverAll(Node* popup) { canvas->addPopup(popup); }
 void RoomStage::openOver(Node* popup, const Tarrow* tarrow) {
     auto view = viewports->getViewportContainer(tarrow);
     if (!view) return openOverAll(popup);
-    PlayerCanvas* player = view->getPlayerUICanvas();
-    player->getHud()->hide(); // no ore, health or waves to show
-    player->show();
-    player->updateScaling();
-    player->addPopup(popup);
+    showCanvas(*view->getPlayerUICanvas());
+    view->getPlayerUICanvas()->addPopup(popup);
+}
+void RoomStage::showCanvas(PlayerCanvas& player) {
+    player.getHud()->hide(); // no ore, health or waves to show
+    player.show();
+    player.updateScaling();
 }
 
 void RoomStage::pause(bool byPlayer) {

@@ -10,6 +10,7 @@ class LevelCanvas;
 class Map;
 class MapData;
 class MultiplayerLoadoutInputProcessor;
+class PlayerCanvas;
 class TarrowInputProcessor;
 class TarrowSpawner;
 class Viewports;
@@ -83,6 +84,7 @@ private:
     void giveKeys(Tarrow* tarrow);
     TarrowInputProcessor* keysOf(const Tarrow* tarrow) const;
     void decorate();
+    static void showCanvas(PlayerCanvas& player); // for popups, and for news of other players
     Task showAfterOneFrame();
 
     LevelCanvas* canvas = nullptr;

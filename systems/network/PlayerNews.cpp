@@ -49,9 +49,11 @@ void PlayerNewsService::listen() {
         Line& line = lineTo(client->peerId);
         if (!SYNC_STATES.has(Network->localConnectionState) || !SYNC_STATES.has(client->connectionState))
             line.heard = now;
-        if (now - line.heard >= SILENT_AFTER_MILLISECONDS && !std::exchange(line.isSilent, true))
+        // Guests hear each other through the host, so its silence says nothing about the others.
+        bool isDirect = Network->isServer() || client->peerId == HOST;
+        int64_t silence = (isDirect ? now : lineTo(HOST).heard) - line.heard;
+        if (silence >= SILENT_AFTER_MILLISECONDS && !std::exchange(line.isSilent, true))
             tellOfPlayersAt(client->peerId, "multiplayer.news.silent");
-        if (line.isSilent && client->peerId == HOST) return; // it passes on what the others send
     }
 }
 void PlayerNewsService::stillHere() {

@@ -44,6 +44,24 @@ TEST_CASE("players hear who is silent, back, gone or lost") {
     }
 }
 
+TEST_CASE("a guest whose own line is broken misses the host alone") {
+    Session session(2);
+    // The other guest says half a second after the host that it is there.
+    auto other = std::move(session.games[2]);
+    session.seconds(0.5);
+    session.games[2] = std::move(other);
+    do session.steps(1);
+    while (session[0].milliseconds() % 1000 < 100 || session[0].milliseconds() % 1000 > 300);
+    std::string heard;
+    session[1];
+    PlayerNews->told.connect(PlayerNews.get(), [&heard](const std::string& text) { heard += text + " "; });
+    auto host = std::move(session.games[0]);
+    other = std::move(session.games[2]);
+    session.seconds(5);
+    CHECK(heard == "No connection to Player 1 at the moment ");
+    session.games[0] = std::move(host), session.games[2] = std::move(other);
+}
+
 TEST_CASE("guests of a host who goes home read that the run is kept") {
     Trip party(1);
     party.setOff();

@@ -2,7 +2,12 @@
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/decorations/BorderDecorations.h"
+#include "content/view/EventLabel.h"
+#include "content/view/PlayerCanvas.h"
+#include "content/view/ViewportContainer.h"
+#include "content/view/Viewports.h"
 #include "engine/input/Input.h"
+#include "systems/network/PlayerNews.h"
 #include "systems/options/Options.h"
 #include "tests/loadout/Visit.h"
 
@@ -31,4 +36,14 @@ TEST_CASE("the hall shows no pointer to players who want none in menus") {
         visit.steps(3);
         CHECK(input().isPointerShown() == wanted);
     }
+}
+
+TEST_CASE("players in the hall read news of each other") {
+    Visit visit;
+    PlayerNews->told("Player 2 is back");
+    auto canvas = Level->viewports->getViewportContainer(visit.tarrow())->getPlayerUICanvas();
+    auto news = canvas->descendant<EventLabel>("EventLabel");
+    REQUIRE(news);
+    CHECK(news->text() == "Player 2 is back");
+    CHECK(news->isVisibleInTree());
 }
