@@ -137,8 +137,15 @@ public:
     }
 
 private:
-    // Sets the library's clock to the program's. It starts at 1, as the library reads 0 as "never".
-    void tellTime() const { enet_time_set(enet_uint32(program->milliseconds()) + 1); }
+    // Sets the library's clock to the program's, less what it has skipped. It starts at 1, as the library
+    // reads 0 as "never". If all machines stood still for longer than GONE_AFTER_MS, as on a computer that
+    // swaps memory, the library would drop every peer before their answers can arrive.
+    void tellTime() {
+        constexpr int64_t LONGEST_SLEEP_MS = 10'000;
+        int64_t now = program->milliseconds();
+        skipped += std::max<int64_t>(0, now - std::exchange(told, now) - LONGEST_SLEEP_MS);
+        enet_time_set(enet_uint32(now - skipped) + 1);
+    }
 
     // The library doubles the time after which it sends a lost packet again. After some seconds without a
     // line, the next try would come so late that the peer counts as gone, though the line is back.
@@ -234,6 +241,7 @@ private:
     size_t turn = 0; // see `makeRoom`
     const Program* program = nullptr;
     ENetHost* host = nullptr;
+    int64_t told = 0, skipped = 0;     // see `tellTime`
     enet_uint32 looked = 0, awake = 0; // when packets were last read; since when they are read regularly
     std::future<std::optional<ENetAddress>> lookup;
     bool closing = false;

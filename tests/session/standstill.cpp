@@ -64,9 +64,21 @@ TEST_CASE("a machine may freeze for ten seconds; after twenty it is disconnected
     survive("the end");
 
     party.standStill(1, 20);
+    party.seconds(4); // it waits a moment for an answer
     CHECK(party.others(0) == 1);
     CHECK(party.titleOf(1) == "multiplayer.error.disconnected");
     party.standStill(0, 20);
+    party.seconds(4);
     CHECK(party.others(0) == 0);
     CHECK(party.titleOf(2) == "multiplayer.error.disconnected");
+}
+
+TEST_CASE("players stay together if all their machines freeze at once for twenty seconds") {
+    Wired party(2);
+    REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
+    do party.steps(1); // until the host has just sent what nobody can answer before the freeze
+    while (party[0].milliseconds() % 1000 >= 17);
+    for (auto& game : party.games) game->frame(20);
+    party.seconds(3);
+    for (size_t each : {0, 1, 2}) CHECK(party.others(each) == 2);
 }
