@@ -155,6 +155,7 @@ void KeyBindingsPanel::fill() {
 
 // Shows the default keys. The player's own ones stay in force until the panel is applied.
 void KeyBindingsPanel::reset() {
+    hasChanges = true;
     input().resetActions();
     fill();
     Style->init(this);

@@ -140,6 +140,7 @@ void TarrowInputPanel::showValues() {
 
 void TarrowInputPanel::reset() {
     Audio->sound("gui_select");
+    hasChanges = true;
     populate(currentCategory, TarrowInputSettings::standard(idOf(currentCategory), isMouse));
 }
 

@@ -88,7 +88,7 @@ TEST_CASE("options that are changed in the pause menu work at once, and are undo
         panel->descendant<Toggle>("ButtonVignette")->press();
         CHECK(Audio->getBusVolume("UI") == doctest::Approx(-12));
         CHECK(Options->disableVignette);
-        applied ? panel->descendant<Button>("ButtonApply")->press() : night.tap("ui_cancel");
+        panel->descendant<Button>(applied ? "ButtonApply" : "CancelButton")->press();
         night.steps(3);
         CHECK(stage->pauseMenuOpen);
         CHECK(stage->descendant<Button>("ButtonOptions")->hasFocus());

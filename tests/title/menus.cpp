@@ -23,7 +23,7 @@ TEST_CASE("in all menus of the title each control can be reached, and a click do
                 player.tap("ui_cancel"), player.seconds(0.4);
             if (!StageManager->isInTitle() || tree().first<PopupInput>("popupInputs")) player.toTitle();
         });
-        menus.leaveOut = {"WorkshopButton"};
+        menus.leaveOut = {"WorkshopButton", "StartButton"}; // another test may use the port of a host
         menus.walk();
         CHECK(menus.count > 10);
     }
