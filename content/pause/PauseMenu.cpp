@@ -109,7 +109,7 @@ void PauseMenu::chooseButtons() {
     show("ButtonDisconnect", mayLeave);
     show("ButtonRestartRun", Network->isServer() && StageManager->isInLevel());
     show("ButtonQuitGame", !has("disable_pc_options") && (!exhibition || GameWorld->devMode));
-    makerBox->setVisible(!exhibition);
+    show("Logo", !exhibition);
 }
 
 // The code is shown in two groups of three, as people read it out. It arrives a moment after hosting began.
