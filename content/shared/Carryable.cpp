@@ -1,4 +1,5 @@
 #include "content/shared/Carryable.h"
+#include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/shared/CarryInfluence.h"
@@ -36,6 +37,31 @@ std::string playerOf(const Carrier* carrier) {
     auto tarrow = as<const Tarrow>(carrier);
     return tarrow ? tarrow->playerId : "";
 }
+
+// Rock that nobody has found yet has no bodies, and there is none above the mine. A thing that others squeeze
+// there, between the corners of two tiles, would fall out of the mine: it goes back to the nearest open cell.
+void stayInMine(Carryable& thing) {
+    constexpr double KOLV_REACH = 250; // pixels to both sides: what lies above the mine there is at home
+    constexpr int SEARCHED_CELLS = 8;  // in each direction
+    Map* map = Level->map;
+    if (!map) return;
+    const Vec2 place = thing.globalPosition();
+    const Vec2i cell = map->getTileCoord(place);
+    if (map->isTileEmpty(cell) || map->getTile(cell)) return;
+    auto isNear = [&](auto& entry) {
+        Kolv* kolv = entry.second;
+        return kolv && std::abs(kolv->globalPosition().x - place.x) < KOLV_REACH;
+    };
+    if (cell.y < 0 && std::ranges::any_of(Level->kolvsByTeamId, isNear)) return;
+    std::optional<Vec2> nearest;
+    for (int y = -SEARCHED_CELLS; y <= SEARCHED_CELLS; ++y)
+        for (int x = -SEARCHED_CELLS; x <= SEARCHED_CELLS; ++x)
+            if (Vec2i beside = cell + Vec2i(x, y); map->isTileEmpty(beside)) {
+                Vec2 middle = map->getTilePos(beside);
+                if (!nearest || middle.distanceTo(place) < nearest->distanceTo(place)) nearest = middle;
+            }
+    if (nearest) thing.teleport(*nearest);
+}
 } // namespace
 
 double Carryable::value(std::string_view key) const { return Data->ofOr(teamId(), key, 0).real(); }
@@ -64,6 +90,7 @@ void Carryable::physicsStep(double dt) {
         follow(dt);
     else if (stepsAwake > 0)
         --stepsAwake, wake();
+    if (!isFrozen() && !isAsleep() && !independent) stayInMine(*this);
     if (hasClock && !GameWorld->paused) tick(dt);
     // Drops above the mine are drawn in front of the Kolv's walls, which would hide them. Fixed ones keep
     // their own order.
