@@ -1,7 +1,7 @@
 #include "content/shared/Carryable.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
-#include "content/map/drops/Drops.h"
+#include "content/map/drops/DropSynchronizer.h"
 #include "content/shared/CarryInfluence.h"
 #include "engine/net/Net.h"
 #include "engine/scene/Scene.h"
@@ -28,8 +28,8 @@ namespace {
 constexpr int CLIENT_MIN_PHYSICS_SIMULATION_FRAMES = 100; // steps without motion before a client's copy rests
 constexpr double SAMPLES_PER_TICK = 32; // the host sends each peer the positions of at most so many drops
 constexpr int64_t SYNC_TIMEOUT_MILLISECONDS = 1000;
-// The host sends the positions of drops up to `getDropSyncDistance` from a Tarrow. On a client only drops
-// that are nearer by this many pixels count as near the Tarrow.
+// The host sends the positions of drops that players can see. On a client only drops that are nearer by this
+// many pixels count as seen.
 constexpr double OUT_OF_SYNC_MARGIN = 5;
 constexpr double LEAST_SQUARED_MOTION = 0.00001; // in square pixels
 
@@ -235,6 +235,7 @@ void Carryable::applySyncData(int64_t tick, Vec2 position, double rotation, Vec2
     bool rested = frozenKind() == Frozen::Still;
     positionBuffer.expectedTickGap = totalDrops / SAMPLES_PER_TICK;
     positionBuffer.pushPacket(tick, position, velocity, rotation);
+    if (!forceHide) show(); // at once, as a player may look around while the world stands still
     moveAgain();
     // The place of a resting drop is sent only when it comes into view. It may have moved before, so it
     // jumps there.
@@ -281,8 +282,8 @@ bool Carryable::isSyncing() const {
 }
 bool Carryable::isNearLocalTarrow() const {
     return std::ranges::any_of(Tarrows->local.getAll(), [&](Tarrow* tarrow) {
-        double reach = Network->getDropSyncDistance(tarrow->playerId) - OUT_OF_SYNC_MARGIN;
-        return tarrow->globalPosition().distanceTo(globalPosition()) < reach;
+        return Level->drops &&
+               Level->drops->synchronizer->sightOf(*tarrow).holds(globalPosition(), OUT_OF_SYNC_MARGIN);
     });
 }
 
