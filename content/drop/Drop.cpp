@@ -95,7 +95,6 @@ void Drop::physicsStep(double dt) {
     bool looks = !isFrozen() || (uint64_t(UID) + Program::current->steps) % STEPS_BETWEEN_TOUCH_CHECKS == 0;
     setReportsTouches(hasInterDropCollisionSound && !rests && looks);
     if (rests && !independent) return;
-    if (!isFrozen() && !independent) stayInMine();
     if (!isCarried()) {
         if (independent && dropTargetRef)
             floatToTarget(dt);
@@ -104,19 +103,6 @@ void Drop::physicsStep(double dt) {
     }
     if (!deactivated && !independent) setBounce(velocity().length() > BOUNCING_SPEED ? bounciness : 0);
     if (stabilizeRotation) torqueImpulse(-rotation() * STABILIZE_FORCE);
-}
-
-// Rock that nobody has found yet has no bodies. A drop that others squeeze into it, between the corners of two
-// tiles, would fall out of the mine: it goes back to the open cell beside it.
-void Drop::stayInMine() {
-    Map* map = Level->map;
-    if (!map) return;
-    Vec2i cell = map->getTileCoord(globalPosition());
-    if (cell.y < 0 || map->isTileEmpty(cell) || map->getTile(cell)) return;
-    for (int side = 0; side < 9; ++side) {
-        Vec2i beside = cell + Vec2i(side % 3 - 1, side / 3 - 1);
-        if (map->isTileEmpty(beside)) return teleport(map->getTilePos(beside));
-    }
 }
 
 void Drop::floatToTarget(double dt) {

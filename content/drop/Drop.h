@@ -51,7 +51,6 @@ public:
 private:
     void floatToTarget(double dt);
     void resolveStuck(double dt);
-    void stayInMine();
     void bump(Body* other);
     bool beginAbsorption(const std::string& teamId);
     Task vanish(std::vector<Particles*> emitters);

@@ -1,6 +1,7 @@
 #include "content/shared/Carryable.h"
+#include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
-#include "content/map/drops/Drops.h"
+#include "content/map/drops/DropSynchronizer.h"
 #include "content/shared/CarryInfluence.h"
 #include "engine/net/Net.h"
 #include "engine/scene/Scene.h"
@@ -27,14 +28,39 @@ namespace {
 constexpr int CLIENT_MIN_PHYSICS_SIMULATION_FRAMES = 100; // steps without motion before a client's copy rests
 constexpr double SAMPLES_PER_TICK = 32; // the host sends each peer the positions of at most so many drops
 constexpr int64_t SYNC_TIMEOUT_MILLISECONDS = 1000;
-// The host sends the positions of drops up to `getDropSyncDistance` from a Tarrow. On a client only drops
-// that are nearer by this many pixels count as near the Tarrow.
+// The host sends the positions of drops that players can see. On a client only drops that are nearer by this
+// many pixels count as seen.
 constexpr double OUT_OF_SYNC_MARGIN = 5;
 constexpr double LEAST_SQUARED_MOTION = 0.00001; // in square pixels
 
 std::string playerOf(const Carrier* carrier) {
     auto tarrow = as<const Tarrow>(carrier);
     return tarrow ? tarrow->playerId : "";
+}
+
+// Rock that nobody has found yet has no bodies, and there is none above the mine. A thing that others squeeze
+// there, between the corners of two tiles, would fall out of the mine: it goes back to the nearest open cell.
+void stayInMine(Carryable& thing) {
+    constexpr double KOLV_REACH = 250; // pixels to both sides: what lies above the mine there is at home
+    constexpr int SEARCHED_CELLS = 8;  // in each direction
+    Map* map = Level->map;
+    if (!map) return;
+    const Vec2 place = thing.globalPosition();
+    const Vec2i cell = map->getTileCoord(place);
+    if (map->isTileEmpty(cell) || map->getTile(cell)) return;
+    auto isNear = [&](auto& entry) {
+        Kolv* kolv = entry.second;
+        return kolv && std::abs(kolv->globalPosition().x - place.x) < KOLV_REACH;
+    };
+    if (cell.y < 0 && std::ranges::any_of(Level->kolvsByTeamId, isNear)) return;
+    std::optional<Vec2> nearest;
+    for (int y = -SEARCHED_CELLS; y <= SEARCHED_CELLS; ++y)
+        for (int x = -SEARCHED_CELLS; x <= SEARCHED_CELLS; ++x)
+            if (Vec2i beside = cell + Vec2i(x, y); map->isTileEmpty(beside)) {
+                Vec2 middle = map->getTilePos(beside);
+                if (!nearest || middle.distanceTo(place) < nearest->distanceTo(place)) nearest = middle;
+            }
+    if (nearest) thing.teleport(*nearest);
 }
 } // namespace
 
@@ -64,6 +90,7 @@ void Carryable::physicsStep(double dt) {
         follow(dt);
     else if (stepsAwake > 0)
         --stepsAwake, wake();
+    if (!isFrozen() && !isAsleep() && !independent) stayInMine(*this);
     if (hasClock && !GameWorld->paused) tick(dt);
     // Drops above the mine are drawn in front of the Kolv's walls, which would hide them. Fixed ones keep
     // their own order.
@@ -208,6 +235,7 @@ void Carryable::applySyncData(int64_t tick, Vec2 position, double rotation, Vec2
     bool rested = frozenKind() == Frozen::Still;
     positionBuffer.expectedTickGap = totalDrops / SAMPLES_PER_TICK;
     positionBuffer.pushPacket(tick, position, velocity, rotation);
+    if (!forceHide) show(); // at once, as a player may look around while the world stands still
     moveAgain();
     // The place of a resting drop is sent only when it comes into view. It may have moved before, so it
     // jumps there.
@@ -254,8 +282,8 @@ bool Carryable::isSyncing() const {
 }
 bool Carryable::isNearLocalTarrow() const {
     return std::ranges::any_of(Tarrows->local.getAll(), [&](Tarrow* tarrow) {
-        double reach = Network->getDropSyncDistance(tarrow->playerId) - OUT_OF_SYNC_MARGIN;
-        return tarrow->globalPosition().distanceTo(globalPosition()) < reach;
+        return Level->drops &&
+               Level->drops->synchronizer->sightOf(*tarrow).holds(globalPosition(), OUT_OF_SYNC_MARGIN);
     });
 }
 

@@ -298,27 +298,39 @@ void LoadoutChoices::setLoadout(const Loadout& stored) const {
     beginWith(Const::MODE_PRESTIGE, Const::MODE_CONFIG_PRESTIGE_VARIANT, ways);
     beginWith(Const::MODE_VERSUS, Const::MODE_CONFIG_VERSUS_WINCONDITION,
               {std::string(Const::MODE_VERSUS_WINCONDITION_IRONDELIVERY)});
-    adjustPrimaryGadgetForLoadout();
+    dropIdleChoices();
     if (loadout.modeId == Const::MODE_ASSIGNMENTS) restoreAssignment();
     dealTeams();
 }
 
-// Gadgets that only fight are useless in runs without monsters.
-bool LoadoutChoices::standsIdle(std::string_view gadgetId) {
+// What only fights is useless in runs without monsters: many gadgets, and special rules that bring only these.
+bool LoadoutChoices::standsIdle(std::string_view id) {
     auto& config = Level->loadout->modeConfig;
     const std::string& mode = Level->loadout->modeId;
     bool isPeaceful = mode == Const::MODE_PRESTIGE &&
                       config.get(Const::MODE_CONFIG_PRESTIGE_VARIANT) == Value(Const::MODE_PRESTIGE_MINER);
     if (traitOf(mode, "runmodifiers"))
-        for (auto& id : config.get(Const::MODE_CONFIG_WORLDMODIFIERS).as<Ids>())
-            if (auto rule = Data->find(Data->worldModifiers, id))
+        for (auto& chosen : config.get(Const::MODE_CONFIG_WORLDMODIFIERS).as<Ids>())
+            if (auto rule = Data->find(Data->worldModifiers, chosen))
                 isPeaceful |= holds(rule->more.get("eraseupgradelimits").as<Ids>(), "hostile");
-    auto gadget = Data->find(Data->gadgets, gadgetId);
-    return isPeaceful && gadget && holds(gadget->limit, "hostile");
+    Ids things{std::string(id)};
+    if (auto rule = Data->find(Data->worldModifiers, id)) {
+        things = rule->more.get("gadgets").as<Ids>();
+        for (auto& upgrade : rule->more.get("upgrades").as<Ids>()) things.push_back(upgrade);
+    }
+    auto onlyFights = [](const std::string& thing) {
+        auto record = Data->find(Data->gadgets, thing);
+        if (!record) record = Data->find(Data->supplements, thing);
+        return record && holds(record->limit, "hostile");
+    };
+    return isPeaceful && !things.empty() && std::ranges::all_of(things, onlyFights);
 }
-void LoadoutChoices::adjustPrimaryGadgetForLoadout() {
+void LoadoutChoices::dropIdleChoices() {
     for (auto& kolv : Level->loadout->kolvs)
         if (standsIdle(kolv->primaryGadgetId)) kolv->primaryGadgetId = "orchard";
+    auto& config = Level->loadout->modeConfig;
+    Ids rules = config.get(Const::MODE_CONFIG_WORLDMODIFIERS).as<Ids>();
+    if (std::erase_if(rules, standsIdle) > 0) config.set(Const::MODE_CONFIG_WORLDMODIFIERS, rules);
 }
 
 void LoadoutChoices::prestigeModeVariantSelected(std::string id) {
@@ -335,7 +347,7 @@ void LoadoutChoices::prestigeModeVariantSelected(std::string id) {
     keep(keyOf(loadout));
     if (auto last = lastOf(id)) setLoadout(*ownCopy(*last));
     loadout.modeConfig.set(Const::MODE_CONFIG_PRESTIGE_VARIANT, id);
-    adjustPrimaryGadgetForLoadout();
+    dropIdleChoices();
     updateClientLoadout();
 }
 

@@ -31,7 +31,7 @@ public:
     static bool isUnlocked(std::string_view id);       // decided by the host's progress
     static bool isOpenAssignment(std::string_view id); // the host has unlocked it and won enough badges
     static bool isOpenMap(std::string_view id);
-    static bool standsIdle(std::string_view gadgetId); // true if the gadget has no use in the chosen mode
+    static bool standsIdle(std::string_view id); // a gadget or special rule that has no use in this run
     static constexpr size_t MOST_VERSUS_MODIFIERS = 2;
     Signal<std::string> rewardBought;
     std::string sorter;               // the player who changes the order of finds now; "": nobody
@@ -81,7 +81,7 @@ private:
     void sound(std::string id, std::string teamId);
     void setLoadout(const Loadout& stored) const;
     void chooseMode(const std::string& id) const;
-    static void adjustPrimaryGadgetForLoadout();
+    static void dropIdleChoices();
     static void restoreAssignment();
     static void dealTeams();
     void playUnlockRewardAnimation(std::string id);

@@ -133,11 +133,12 @@ void LoadoutChoices::playUnlockRewardAnimation(std::string id) { rewardBought(id
 void LoadoutChoices::runModifierSelected(std::string id, bool isOn) {
     constexpr std::string_view PREFIX = "worldmodifier";
     bool isKnown = id.starts_with(PREFIX) && Data->worldModifiers.find(id) &&
-                   holds(GameWorld->unlockedRunModifiers, id.substr(PREFIX.size()));
+                   holds(GameWorld->unlockedRunModifiers, id.substr(PREFIX.size())) &&
+                   !(isOn && standsIdle(id));
     if (!allows("a special rule", traitOf(Level->loadout->modeId, "runmodifiers") && isKnown)) return;
     networkSound(isOn ? "loadout_modifier_selected" : "loadout_modifier_deselected");
     list(std::string(Const::MODE_CONFIG_WORLDMODIFIERS), id, isOn);
-    adjustPrimaryGadgetForLoadout();
+    dropIdleChoices();
     updateClientLoadout();
 }
 

@@ -205,19 +205,20 @@ void LoadoutPanels::fillRunModifiers(LoadoutChoices& choices) {
         std::string id = "worldmodifier" + name, text = "loadout.mode." + name;
         if (!Data->worldModifiers.find(id)) continue;
         auto isOn = [id] { return holds(setting(Const::MODE_CONFIG_WORLDMODIFIERS).as<Ids>(), id); };
-        put(descendant("ModifiersBox"), {.id = id,
-                                         .title = text,
-                                         .hint = text + ".desc",
-                                         .isUnlocked = always,
-                                         .isChosen = isOn,
-                                         .choose =
-                                             [=, &choices](Tarrow* tarrow) {
-                                                 choices.ask(&LoadoutChoices::runModifierSelected, id,
-                                                             !isOn())(tarrow);
-                                             },
-                                         .size = {264, 0},
-                                         .toggleable = true,
-                                         .scene = "stages/loadout/RulePanels"});
+        put(descendant("ModifiersBox"),
+            {.id = id,
+             .title = text,
+             .hint = text + ".desc",
+             .isUnlocked = always,
+             .isChosen = isOn,
+             .choose =
+                 [=, &choices](Tarrow* tarrow) {
+                     choices.ask(&LoadoutChoices::runModifierSelected, id, !isOn())(tarrow);
+                 },
+             .size = {264, 0},
+             .toggleable = true,
+             .scene = "stages/loadout/RulePanels",
+             .update = [id](LoadoutChoice& choice) { choice.setVisible(!LoadoutChoices::standsIdle(id)); }});
     }
 }
 

@@ -237,6 +237,18 @@ TEST_CASE("gadgets from rewards and special rules are there when the run begins"
     CHECK(Data->flag("team1.wavemeter.showbar"));
 }
 
+TEST_CASE("a run without monsters offers nothing that only fights") {
+    Veteran visit("relichunt");
+    visit.choices()->primaryGadgetSelected("shield", "team1");
+    auto choose = [&](std::string_view rule) {
+        visit.choices()->runModifierSelected("worldmodifier" + std::string(rule), true);
+    };
+    for (auto rule : {"automateddefense", "vovideded", "nomonsters", "kolvsupplements"}) choose(rule);
+    CHECK(Level->loadout->modeConfig.get(Const::MODE_CONFIG_WORLDMODIFIERS).as<Ids>() ==
+          Ids{"worldmodifiervovideded", "worldmodifiernomonsters"});
+    CHECK(Level->loadout->kolvs[0]->primaryGadgetId == "orchard");
+}
+
 TEST_CASE("a first versus run is equally hard for both teams, even after a prestige run among friends") {
     Visit visit(true, OFFLINE_SPLITSCREEN);
     GameWorld->unlockEverything();

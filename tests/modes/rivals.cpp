@@ -4,6 +4,7 @@
 #include "content/kolv/station/KolvStation.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
+#include "content/monster/DirectProjectile.h"
 #include "content/monster/Monster.h"
 #include "content/monster/ambience/BattleAmbience.h"
 #include "content/monster/waves/Monsters.h"
@@ -74,6 +75,32 @@ TEST_CASE("a team's hammers don't strike the monsters that attack the other team
     arena[0];
     CHECK(GameWorld->trackedDamageDealtByTeamId["team1"]["shockwave"] > 0);
     CHECK(GameWorld->trackedDamageDealtByTeamId["team2"]["shockwave"] == 0);
+}
+
+TEST_CASE("the spire's splinters hurt only the monsters that attack its own team") {
+    Arena arena(versus());
+    arena[0];
+    GameWorld->serverAddUpgrade("spire", "team1");
+    for (auto [key, value] :
+         {std::pair{"autonomy", 1}, {"splitshot", 1}, {"splitshotground", 1}, {"capacity", 99}})
+        Data->apply("team1.spire." + std::string(key), value);
+    Data->apply("team1.spire.splitshotdamage", 8), Data->apply("team1.spire.splitshotspeed", 200);
+    for (std::string team : {"team1", "team2"}) {
+        Data->apply(team + ".monsters.wavepresent", true);
+        Monsters::of(team)->networkSpawnMonster("walker", "left");
+    }
+    for (int second = 0; second < 20; ++second) {
+        arena.seconds(1), arena[0];
+        tree().each<Monster>("monster", [](Monster& monster) { // bursts right at the monster
+            auto shot = makeScene<DirectProjectile>("content/monster/flyer/FlyerProjectile");
+            shot->teamId = "team1", shot->damageSource = "flyer", shot->damage = 16;
+            shot->setPosition(monster.getCenter());
+            shot->origin = shot->position(), shot->target = shot->position() + Vec2(300, 0);
+            Level->viewports->addElement(shot);
+        });
+    }
+    CHECK(GameWorld->trackedDamageDealtByTeamId["team1"]["spire"] > 0);
+    CHECK(GameWorld->trackedDamageDealtByTeamId["team2"]["spire"] == 0);
 }
 
 TEST_CASE("a team's weapons leave the other team's monsters alone, on all machines") {

@@ -94,10 +94,19 @@ TEST_CASE("a pack that comes home is counted over the intake, like single lumps"
     CHECK(isCounted);
 }
 
-TEST_CASE("ore that is squeezed between two tiles into hidden rock comes back, and can be taken") {
-    Shaft mine({"##.##", "##.##", "#####", "#####", "#####"});
-    REQUIRE_FALSE(Level->map->getTile({1, 2})); // only rock beside an open cell has a body
-    auto ore = Level->drops->networkSpawn({.type = "iron", .position = Level->map->getTilePos({1, 2})});
-    mine.seconds(2);
-    CHECK(Level->map->getTileCoord(ore->globalPosition()) == Vec2i(0, 1));
+TEST_CASE("things that are squeezed out of the mine come back, and can be taken") {
+    const std::string rock(29, '#');
+    Shaft mine({rock.substr(15) + std::string(14, '.') + '#', rock, rock, rock, rock, rock});
+    for (auto [from, back] :
+         {std::pair<Vec2i, Vec2i>{{2, 3}, {2, 0}}, // only rock beside an open cell has a body
+          {{12, -2}, {12, 0}}}) {                  // above the mine, far from the Kolv
+        REQUIRE_FALSE(Level->map->getTile(from));
+        for (auto type : {"iron", "mine"}) {
+            CAPTURE(type);
+            auto thing = Level->drops->networkSpawn({.type = type, .position = Level->map->getTilePos(from)});
+            REQUIRE(thing);
+            mine.seconds(1);
+            CHECK(Level->map->getTileCoord(thing->globalPosition()) == back);
+        }
+    }
 }

@@ -123,7 +123,7 @@ void Spire::split(Vec2 place, int damage, int64_t splitSeed) const {
     double aside = PI * (value(".spire.splitshotground") != 0 ? 1 : UPWARD_SHARE);
     for (int i = clamp(int(count), LEAST_SPLINTERS, MOST_SPLINTERS); i > 0; --i) {
         auto splinter = makeScene<DirectProjectile>("content/gadgets/spire/SpireSplitShot");
-        splinter->damageSource = "spire";
+        splinter->teamId = teamId, splinter->damageSource = "spire";
         splinter->damage = int(value(".spire.splitshotdamage"));
         splinter->speed = value(".spire.splitshotspeed");
         splinter->setPosition(place);

@@ -2,16 +2,22 @@
 #include "content/drop/Drop.h"
 #include "content/map/drops/DropBundle.h"
 #include "content/map/drops/DropRecord.h"
+#include "content/view/Viewports.h"
 #include "engine/core/Text.h"
 #include "engine/net/Net.h"
+#include "game/CameraBase.h"
+#include "game/Level.h"
 #include "game/Tarrows.h"
 #include "systems/Utils.h"
 #include "systems/logger/Logger.h"
 #include "systems/network/BitPackedByteStream.h"
 #include "systems/network/Network.h"
+#include "systems/network/Rights.h"
 #include <algorithm>
 
-REGISTER(DropSynchronizer, c) {}
+REGISTER(DropSynchronizer, c) {
+    c.remote("set_camera", &DropSynchronizer::setCamera, FromMember).accepts(sendersPlayer);
+}
 
 namespace {
 constexpr int UID_BIT_SIZE = 16, ROTATION_BIT_SIZE = 9, POSITION_BIT_SIZE = 26, VELOCITY_BIT_SIZE = 23;
@@ -39,6 +45,7 @@ void packDeltaData(const Carryable& drop, PackedByteStream& out) {
 void DropSynchronizer::onEnter() {
     Super::onEnter();
     drops = as<Drops>(parent());
+    setAwake(true); // players also look around in a pause and after the run
 }
 void DropSynchronizer::watch(Carryable* drop) {
     auto mayMove = [this, drop] { awake[drop->UID] = drop; };
@@ -48,6 +55,39 @@ void DropSynchronizer::watch(Carryable* drop) {
 void DropSynchronizer::forget(int uid) {
     awake.erase(uid);
     dropsVisibleByTarrow.erase(uid);
+}
+
+// ---- what a client's players see ----
+
+void DropSynchronizer::setCamera(std::string playerId, Vec2 place) { cameras[playerId] = place; }
+
+DropSynchronizer::Sight DropSynchronizer::sightOf(const Tarrow& tarrow) const {
+    auto camera = cameras.find(tarrow.playerId);
+    return {tarrow.globalPosition(), camera == cameras.end() ? tarrow.globalPosition() : camera->second,
+            Network->getDropSyncDistance(tarrow.playerId)};
+}
+bool DropSynchronizer::Sight::holds(Vec2 place, double margin) const {
+    return std::min(place.distanceTo(tarrow), place.distanceTo(camera)) < reach - margin;
+}
+
+// On a client: tells the host where the cameras look, and how much they show.
+void DropSynchronizer::frame(double) {
+    constexpr double LEAST_MOTION = 100, LEAST_ZOOM = 0.2;
+    if (Network->isServer() || !Level->viewports ||
+        !targetConnectionStates.has(Network->localConnectionState))
+        return;
+    for (Tarrow* tarrow : Tarrows->local.getAll()) {
+        CameraBase* camera = Level->viewports->getPlayerCam(tarrow->playerId);
+        if (!camera || !camera->isInTree()) continue;
+        Vec2 place = camera->globalPosition();
+        double& zoom = toldZooms[tarrow->playerId]; // 0 at first
+        bool hasZoomed = std::abs(camera->zoom().x - zoom) > LEAST_ZOOM;
+        if (!hasZoomed && cameras[tarrow->playerId].distanceTo(place) < LEAST_MOTION) continue;
+        zoom = camera->zoom().x;
+        setCamera(tarrow->playerId, place);
+        remote(this, &DropSynchronizer::setCamera, tarrow->playerId, place).toHost();
+        Level->viewports->updateAndNetworkViewportSizes();
+    }
 }
 
 // ---- while the game runs ----
@@ -66,18 +106,12 @@ void DropSynchronizer::prepareData() {
     }
 }
 
-// Drops that move near one of the peer's Tarrows or have just come near one, and those that `forceVisible`
+// Drops that move where one of the peer's players sees them or have just come there, and those that `forceVisible`
 // has named.
 std::vector<Carryable*> DropSynchronizer::activeDrops(int peerId) {
-    struct Eye {
-        Vec2 position;
-        double reach;
-        int player;
-    };
-    std::vector<Eye> eyes;
+    std::vector<std::pair<int, Sight>> sights; // with the player's number
     for (Tarrow* tarrow : Tarrows->getPeer(peerId).getAll())
-        eyes.push_back({tarrow->globalPosition(), Network->getDropSyncDistance(tarrow->playerId),
-                        Utils::encodePlayerId(tarrow->playerId)});
+        sights.emplace_back(Utils::encodePlayerId(tarrow->playerId), sightOf(*tarrow));
 
     std::vector<Carryable*> active;
     for (Carryable* drop : inQuestion) {
@@ -86,14 +120,14 @@ std::vector<Carryable*> DropSynchronizer::activeDrops(int peerId) {
         auto [entry, isNew] = dropsVisibleByTarrow.try_emplace(drop->UID);
         auto& watchers = entry->second;
         bool isActive = false;
-        for (auto& eye : eyes) {
-            auto watcher = std::ranges::find(watchers, eye.player, &Watcher::player);
-            if (eye.position.distanceTo(drop->position()) >= eye.reach) {
+        for (auto& [player, sight] : sights) {
+            auto watcher = std::ranges::find(watchers, player, &Watcher::player);
+            if (!sight.holds(drop->position())) {
                 if (watcher != watchers.end()) watchers.erase(watcher);
                 continue;
             }
             if (watcher == watchers.end())
-                watcher = watchers.insert(watcher, {eye.player, isNew ? 0 : PACKETS_AT_REST});
+                watcher = watchers.insert(watcher, {player, isNew ? 0 : PACKETS_AT_REST});
             isActive |= moves || watcher->timesToTell > 0;
             watcher->timesToTell = std::max(0, watcher->timesToTell - 1);
         }

@@ -1,12 +1,14 @@
 #include "content/map/chamber/relic/RelicChamber.h"
 #include "content/map/chamber/relicswitch/RelicSwitchChamber.h"
 #include "content/shared/LightLineOfSight.h"
+#include "content/tarrow/Tarrow.h"
 #include "engine/render/AnimatedSprite.h"
 #include "game/GameWorld.h"
 #include "game/Tarrows.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
+#include <algorithm>
 
 REGISTER(RelicChamber, c) {}
 
@@ -71,10 +73,15 @@ void RelicChamber::onFrame(int frame) {
     if (frame == OPEN_FRAME) currentState = OPEN;
 }
 
+void RelicChamber::used(Tarrow* tarrow, int what) {
+    auto isMate = [&](Tarrow* local) { return !tarrow || local->teamId == tarrow->teamId; };
+    if (currentState != EMPTY && std::ranges::any_of(Tarrows->local.getAll(), isMate))
+        Achievements->triggerIfOpen("RELICHUNT_RELICTAKEN");
+    Super::used(tarrow, what);
+}
 void RelicChamber::onUsed() {
     showState();
     if (Network->isServer()) Data->apply("map.relictaken", true);
-    Achievements->triggerIfOpen("RELICHUNT_RELICTAKEN");
     relicTaken();
 }
 

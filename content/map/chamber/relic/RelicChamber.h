@@ -13,6 +13,7 @@ public:
     bool isTaken() const { return currentState == EMPTY; }
 
     int getTileType() const override { return TILE_RELIC; }
+    void used(Tarrow* tarrow, int what) override;
     void keep(SaveRecord& save) override;
     void onBuilt() override;
     void onReady() override;

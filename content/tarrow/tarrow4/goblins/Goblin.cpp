@@ -53,7 +53,10 @@ GoblinState Goblin::now() const {
 }
 void Goblin::take(const GoblinState& news) {
     State before = state;
-    bool isSameHop = hop && news.state == before; // repeating the same hop would restart it
+    // Repeating the same hop through the entrance would restart it. A jump on the way through the mine ends
+    // instead, as the news may bring another way.
+    bool isAtEntrance = before == JUMPING_TO_ENTRANCE_HOLE || before == JUMPING_FROM_ENTRANCE_HOLE;
+    bool isSameHop = hop && isAtEntrance && news.state == before;
     if (isSameHop) return;
     static_cast<GoblinState&>(*this) = news;
     hop.reset();
