@@ -42,7 +42,7 @@ std::string playerOf(const Carrier* carrier) {
 // there, between the corners of two tiles, would fall out of the mine: it goes back to the nearest open cell.
 void stayInMine(Carryable& thing) {
     constexpr double KOLV_REACH = 250; // pixels to both sides: what lies above the mine there is at home
-    constexpr int SEARCHED_CELLS = 8;  // in each direction
+    constexpr int SEARCHED_CELLS = 3;  // in each direction
     Map* map = Level->map;
     if (!map) return;
     const Vec2 place = thing.globalPosition();
