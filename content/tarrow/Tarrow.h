@@ -5,6 +5,7 @@
 // others. Their copies run the same steps with that input, and are then moved to the position that arrived.
 #pragma once
 #include "content/shared/Carrier.h"
+#include "engine/net/Questions.h"
 #include "engine/physics/MovedBody.h"
 #include "game/CameraTarget.h"
 #include "game/Listeners.h"
@@ -95,7 +96,7 @@ public:
     // The host decides who gets a drop. Every peer then calls the functions with "Internal" in their names.
     std::vector<Weak<Carryable>> carriedCarryables; // the oldest first, unless the kind sorts them
     std::string pickupType; // while the pick-up key is held, only this `carryableType` is taken; empty: any
-    virtual void attachCarry(Carryable* carryable);
+    void attachCarry(Carryable* carryable);
     void dropCarry(Carryable* carryable);
     void attachCarryInternal(Carryable* carryable);
     void dropCarryInternal(Carryable* carryable) override;
@@ -176,7 +177,7 @@ private:
     Carryable* takeFocussed();
     void tellTeam(std::string_view event, const Value& oldValue = {}, const Value& newValue = {}) const;
 
-    std::vector<Weak<Carryable>> askedFor; // requests to the host without an answer yet
+    Questions<int> askedFor{0.5}; // UIDs of drops. The host doesn't answer requests that it refuses
     Vec2 prevPosition;
     double travelled = 0; // pixels that the statistics don't contain yet
     Weak<Seat> station;

@@ -6,12 +6,13 @@
 #include "content/shared/WeakList.h"
 #include "content/tarrow/Tarrow.h"
 #include "game/Level.h"
+#include "systems/network/Network.h"
 #include <algorithm>
 
 // ---- the drop that a press would take ----
 
 bool Tarrow::canTake(Carryable& carryable) const {
-    if (!isFreeToTake(carryable) || holds(askedFor, &carryable) || !carryable.canFocusCarry(teamId) ||
+    if (!isFreeToTake(carryable) || askedFor.isOpen(carryable.UID) || !carryable.canFocusCarry(teamId) ||
         !canCarry(carryable))
         return false;
     if (!carryable.isIn("usables")) return true;
@@ -44,15 +45,11 @@ void Tarrow::unfocusCarryable() {
 // ---- taking ----
 
 Carryable* Tarrow::takeFocussed() {
-    constexpr double REFUSED_AFTER_SECONDS = 0.5; // the host doesn't answer requests that it refuses
     if (!canAct()) return nullptr;
     updateCarryables();
     Carryable* taken = focussedCarryable;
     if (!taken || !hasFreeHands()) return nullptr;
     attachCarry(taken);
-    if (taken->isCarriedBy(this)) return taken;
-    askedFor.emplace_back(taken);
-    after(REFUSED_AFTER_SECONDS, [this, asked = Weak<Carryable>(taken)] { forget(askedFor, asked.get()); });
     return taken;
 }
 bool Tarrow::pickupHit() { return takeFocussed(); }
@@ -62,12 +59,16 @@ bool Tarrow::pickupHold() {
     return taken;
 }
 
-void Tarrow::attachCarry(Carryable* carryable) { Level->drops->networkPickup(carryable, playerId); }
+void Tarrow::attachCarry(Carryable* carryable) {
+    if (!askedFor.ask(*this, carryable->UID)) return;
+    Level->drops->networkPickup(carryable, playerId);
+    if (Network->isServer()) askedFor.end(carryable->UID); // the host has decided at once
+}
 void Tarrow::dropCarry(Carryable* carryable) { Level->drops->networkDrop(carryable, playerId); }
 
 void Tarrow::attachCarryInternal(Carryable* carryable) {
     if (carryable->isCarriedBy(this)) return;
-    forget(askedFor, carryable);
+    askedFor.end(carryable->UID);
     if (focussedCarryable == carryable) unfocusCarryable();
     carriedCarryables.push_back(carryable);
     carryable->setCarriedBy(this);

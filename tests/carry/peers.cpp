@@ -104,6 +104,15 @@ TEST_CASE("the host grants who takes a drop, and everybody sees it") {
     Diggers::tarrow(CLIENT_SIDE)->attachCarry(Level->drops->getDrop(uid));
     party.steps(4);
     for (size_t i = 0; i < 3; ++i) CHECK(!party.get(i, uid)->isCarried());
+
+    // Nevertheless the player can ask again a moment later.
+    party.get(HOST_SIDE, uid);
+    Level->drops->networkSetIndependent(Level->drops->getDrop(uid), false);
+    party.seconds(0.5);
+    party.on(CLIENT_SIDE);
+    Diggers::tarrow(CLIENT_SIDE)->attachCarry(Level->drops->getDrop(uid));
+    party.steps(4);
+    for (size_t i = 0; i < 3; ++i) CHECK(party.carries(i, CLIENT_SIDE, uid));
 }
 
 TEST_CASE("a player who joins sees who carries what, also if the Tarrows appear later") {

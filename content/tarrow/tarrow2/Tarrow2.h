@@ -126,7 +126,6 @@ private:
     SteadyDamage grinding;
     double pushTime = 0; // seconds for which it has pushed against a tile
     bool reloadOnNextConsoleExit = false, hasBegunToPull = false;
-    std::vector<Weak<Carryable>> wanted; // things for which it has asked the host, without an answer yet
     double moveStartSoundPlayBuffer = 0, moveStopSoundPlayBuffer = 0;
 
     Particles *drillParticles = nullptr, *stoppedParticles = nullptr, *collectSpriteParticles = nullptr;

@@ -1,7 +1,6 @@
 // The part of the sphere shooter that pulls ore near, tows it, and sends it off as one bundle.
 #include "content/map/drops/Drops.h"
 #include "content/shared/FreeToTake.h"
-#include "content/shared/WeakList.h"
 #include "content/tarrow/TarrowSynchronizer.h"
 #include "content/tarrow/tarrow2/Bundle.h"
 #include "content/tarrow/tarrow2/Tarrow2.h"
@@ -70,15 +69,10 @@ void Tarrow2::draw(Carryable& ore, double dt) {
 
 // Takes the ore. If it belongs to a bundle, takes the whole bundle. Only the player's own peer asks the host.
 void Tarrow2::take(Carryable& ore) {
-    constexpr double REFUSED_AFTER_SECONDS = 0.5; // the host doesn't answer requests that it refuses
-    if (!isPlayedHere() || holds(wanted, &ore)) return;
+    if (!isPlayedHere()) return;
     std::vector<Carryable*> all{&ore};
     if (auto bundle = as<Bundle>(ore.getCarryInfluence()->getBundle())) all = bundle->members();
-    for (Carryable* each : all) {
-        wanted.emplace_back(each);
-        after(REFUSED_AFTER_SECONDS, [this, asked = Weak<Carryable>(each)] { forget(wanted, asked.get()); });
-        attachCarry(each);
-    }
+    for (Carryable* each : all) attachCarry(each);
 }
 
 // ---- its loads ----
@@ -88,7 +82,6 @@ bool Tarrow2::canCarry(const Carryable& carryable) const { return !isOre(carryab
 void Tarrow2::onAttached(Carryable* carryable) {
     if (auto influence = carryable->getOrCreateCarryInfluence(this)) influence->exitBundle();
     carryable->addPhysicsOverride({.creator = this, .linearDamp = 2, .angularDamp = 2, .gravityScale = 0});
-    forget(wanted, carryable);
     child<Sound>("Pickup")->startSound();
 }
 

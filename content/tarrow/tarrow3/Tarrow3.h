@@ -60,7 +60,6 @@ public:
 
     // ---- loads, see Tarrow3Carrying.cpp ----
     ResourceChainManager* chainManager = nullptr;
-    void attachCarry(Carryable* carryable) override;
     void passOn(Carryable* load); // lets go of a load without effects, because a carrier takes it
     bool arrangeLoad(const std::vector<int>& uids); // sorts the loads; true once all of these hang here
     size_t freePlaces() const;

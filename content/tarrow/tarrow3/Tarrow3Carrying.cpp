@@ -21,9 +21,7 @@
 
 namespace {
 constexpr double AUTO_CARRYABLE_PICKUP_RADIUS = 10;
-constexpr double REFUSED_AFTER_SECONDS = 1; // the host doesn't answer requests that it refuses
 constexpr double GADGET_THROW_IMPULSE = 45;
-constexpr std::string_view PENDING_MARK = "pickup_pending";
 
 bool isOre(const Carryable& carryable) { return carryable.carryableType == "resource"; }
 } // namespace
@@ -41,14 +39,6 @@ bool Tarrow3::canCarry(const Carryable& carryable) const {
     return !carryable.isCarried() && bonus(".tarrow3.carrylimit") > 0;
 }
 
-// Asks for a load. A refusal gets no answer, so the jumper may ask again after a while.
-void Tarrow3::attachCarry(Carryable* carryable) {
-    if (carryable->hasMark(PENDING_MARK)) return;
-    carryable->setMark(PENDING_MARK, Value(true));
-    carryable->after(REFUSED_AFTER_SECONDS, [carryable] { carryable->removeMark(PENDING_MARK); });
-    Super::attachCarry(carryable);
-}
-
 void Tarrow3::automaticPickup() {
     constexpr double RUNNING_SPEED = 50, ROLLING_SPEED = 17;
     if (!isPlayedHere() || pressingThrow || freePlaces() == 0) return;
@@ -64,7 +54,6 @@ void Tarrow3::automaticPickup() {
 }
 
 void Tarrow3::onAttached(Carryable* carryable) {
-    carryable->removeMark(PENDING_MARK);
     carryable->dissolveCarryInfluence();
     std::ranges::rotate(carriedCarryables, carriedCarryables.end() - 1); // the newest load comes first
     chainManager->setupCarryable(carryable);
