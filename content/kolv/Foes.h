@@ -33,9 +33,9 @@ struct Hittable {
     virtual void hit(const std::string& source, double damage, double stun, bool immediateStun = false) = 0;
 };
 
-// The monster to which the area belongs, if the team fights it and can hit it now. All weapons and gadgets find their targets with
-// this function, as in versus each team fights only the monsters that attack its own Kolv. Things without a team,
-// such as the spire's splinters, hit all.
+// The monster to which the area belongs, if the team fights it and can hit it now. All weapons and gadgets find
+// their targets with this function, as in versus each team fights only the monsters that attack its own Kolv.
+// With "" as the team, it finds those of all teams.
 Hittable* foeOf(std::string_view teamId, Collider* area);
 
 // Protection of a Kolv: its child named "Shield".

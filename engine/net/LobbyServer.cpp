@@ -14,7 +14,8 @@ constexpr size_t LARGEST_QUESTION_BYTES = 1024, LONGEST_NAME_LETTERS = 24, MOST_
 // Limits for one address, which a household or several customers of a provider may share.
 constexpr int LOBBIES_PER_ADDRESS = 16, GUESTS_PER_ADDRESS = 8; // GUESTS_PER_ADDRESS: in each lobby
 // After this many wrong codes from an address, answers are delayed, so that a thousand guesses take 50
-// minutes. The right code still works then.
+// minutes. The right code still works then, unless another guess from this address is waiting: then the player
+// is told to try again.
 constexpr int WRONG_CODES_AT_ONCE = 5;
 constexpr int64_t TIME_BETWEEN_GUESSES = 3 * SECOND; // must be shorter than the game waits for an answer
 // Bytes that a player hasn't read yet. Beyond these limits the connection is cut; no game needs as much.

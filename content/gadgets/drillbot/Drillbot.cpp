@@ -79,7 +79,7 @@ void Drillbot::onReady() {
     Level->addTutorial(this, "drillbothandling", teamId());
     Level->addTutorial(this, "drillbotsleeping", teamId());
 }
-// Whoever carries the robot off has it from then on.
+// The robot belongs to the team that has carried it off last.
 void Drillbot::setTeam(const std::string& team) {
     if (isInTree()) quit(teamId() + "-drillbots"), join(team + "-drillbots");
     Super::setTeam(team);

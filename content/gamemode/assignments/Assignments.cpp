@@ -75,8 +75,9 @@ void Assignments::init() {
 void Assignments::afterInitialized() {
     addHudElements();
     Tarrows->tarrowsChanged.connect(this, [this] { later([this] { addHudElements(); }); });
+    // The wave counter is visible anyway. As the team has its upgrade, nobody can buy it.
     if (Network->isServer() && lastWave() > 0 && !holds(GameWorld->boughtUpgrades, "team1.kolvwavecount"))
-        GameWorld->serverAddUpgrade("kolvwavecount", "team1"); // nobody shall pay for what shows anyway
+        GameWorld->serverAddUpgrade("kolvwavecount", "team1");
     auto root = GameWorld->upgrades.find("team1.assignments");
     if (!root || assignment->id.empty()) return;
     (*root)->more.set("overwriteTitleKey", "assignment." + assignment->id + ".title");
