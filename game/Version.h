@@ -5,7 +5,7 @@
 
 struct Version {
     static constexpr std::string_view VERSION = "0.1.0.0";
-    static constexpr int NETWORK_VERSION = 1;
+    static constexpr int NETWORK_VERSION = 2;
 #ifdef KOLV_SHA
     static constexpr std::string_view SHA = KOLV_SHA;
 #else

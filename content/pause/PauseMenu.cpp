@@ -32,7 +32,7 @@
 REGISTER(PauseMenu, c) { c.field("chatAddress", &PauseMenu::chatAddress); }
 
 namespace {
-constexpr double FADE_IN_SECONDS = 0.3, NOTICE_FADE_SECONDS = 0.25, QUIT_DELAY_SECONDS = 0.4;
+constexpr double FADE_IN_SECONDS = 0.3, NOTICE_FADE_SECONDS = 0.2, QUIT_DELAY_SECONDS = 0.4;
 constexpr auto OPTIONS_SCENE = "systems/options/OptionsPanel",
                TUTORIALS_SCENE = "content/tutorials/AllTutorialsPopup",
                PLAYERS_SCENE = "content/playerlist/PlayerListPanel";

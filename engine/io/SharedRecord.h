@@ -7,7 +7,8 @@
 #pragma once
 #include "engine/io/Files.h"
 
-// What has to be stored by a program that has changed `before` to `now`, if the file contains `others` by now.
+// Joins two programs' changes to one record. Both have read `before`; this program has made `now` of it, and the
+// other one has stored `others` meanwhile.
 // Where both have changed the same list, it gets the new entries of both; of two numbers the greater one stays.
 Dict joinedChanges(const Dict& before, const Dict& now, const Dict& others);
 

@@ -70,7 +70,8 @@ void LevelStage::takeSeat(const InputEvent& event) {
         Network->rpcServer(remote(Lobby.get(), &LobbyService::remove, tarrow->deviceId, count));
         return Lobby->simpleAdd(event.device(), player);
     }
-    if (!Network->isOfflineMode()) return; // the one who has left may come back from another machine
+    if (!Network->isOfflineMode())
+        return; // over a network, a player who has left joins again, also from another machine
     for (auto& known : Level->loadout->tarrowTemplates)
         if (!Lobby->getMemberByPlayerId(known->playerId))
             return Lobby->simpleAdd(event.device(), Utils::encodePlayerId(known->playerId));

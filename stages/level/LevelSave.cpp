@@ -7,6 +7,7 @@
 #include "content/map/drops/Drops.h"
 #include "content/monster/waves/Monsters.h"
 #include "content/view/Viewports.h"
+#include "engine/core/Text.h"
 #include "engine/core/TextForm.h"
 #include "engine/scene/Scene.h"
 #include "game/CameraBase.h"
@@ -181,6 +182,8 @@ static void restoreLoose(const Dict& record) {
 void LevelStage::restoreThing(const Dict& record) {
     std::string kind = record.get("meta.kind").text(), path = record.get("meta.path").text(),
                 scene = record.get("meta.filename").text();
+    // Older saves also name the side of the cellar on which a gadget stood.
+    for (auto side : {"/ContainerLeft/", "/ContainerRight/"}) path = replaced(path, side, "/Gadgets/");
     auto below = [this](const std::string& wanted) {
         bool leadsOut = wanted.empty() || wanted.starts_with('/') || wanted.find("..") != wanted.npos;
         return leadsOut ? nullptr : child(wanted);

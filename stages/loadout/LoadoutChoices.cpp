@@ -280,7 +280,8 @@ void LoadoutChoices::setLoadout(const Loadout& stored) const {
     }
     loadout.modeConfig = stored.modeConfig;
     loadout.difficultyByTeamId = stored.difficultyByTeamId;
-    if (!hasChosenMine(loadout.modeId)) // or a win would count for a mine that nobody has played
+    // In a mode with a mine of its own, a win may not count for the size that was chosen for another mode.
+    if (!hasChosenMine(loadout.modeId))
         loadout.modeConfig.erase(Const::MODE_CONFIG_MAP_ARCHETYPE);
     else if (!isOpenMap(loadout.modeConfig.get(Const::MODE_CONFIG_MAP_ARCHETYPE).text()))
         loadout.modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, Const::MAP_SMALL);

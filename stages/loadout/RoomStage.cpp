@@ -225,7 +225,7 @@ void RoomStage::deviceGone(int deviceId) {
 // ---- members of the lobby ----
 
 Vec2 RoomStage::spawnPlace() const { return child<Node2D>("TarrowSpawnPosition")->position(); }
-// The first free place of a row: players who arrive stand side by side, and nobody covers somebody else.
+// The first free place of a row: players who arrive stand side by side, so that no Tarrow covers another one.
 Vec2 RoomStage::startPosition() const {
     constexpr int PLACES_IN_ROW = 5;
     constexpr float DISTANCE = 28, OWN_SPACE = 20;

@@ -111,7 +111,7 @@ TEST_CASE("players of one machine share a view while they are close together, an
         }
         return shown;
     };
-    for (Tarrow* each : players) // nobody covers somebody else
+    for (Tarrow* each : players) // no Tarrow covers another one
         for (Tarrow* other : players)
             if (each != other) CHECK(each->position().distanceTo(other->position()) > 15);
     CHECK(views() == 1);

@@ -133,7 +133,7 @@ private:
         if (goal == "survive" ||
             (mode == "prestige" && !GameWorld->isUpgradeLimitAvailable("team1.prestige-endless")))
             all.push_back({"the last wave is beaten", [=, this] {
-                               if (goal == "survive") buyAll(); // what is due by then
+                               if (goal == "survive") buyAll(); // as a player would have by the last wave
                                comeToEnd();
                            }});
         if (goal == "property" || (mode == "prestige" && !isMiner) ||

@@ -51,7 +51,8 @@ TEST_CASE("a continued run of any mode that ends in a pause leads on to the next
         player.seconds(5);
         REQUIRE(StageManager->isInTitle());
 
-        SaveGame->tarrowDataLoaded.disconnect(StageManager->currentStage); // nobody has to choose a device
+        SaveGame->tarrowDataLoaded.disconnect(
+            StageManager->currentStage); // the run loads without the choice of devices
         SaveGame->loadRollingSavegame(isVersus ? "multiplayer" : "singleplayer");
         REQUIRE(player.reachLevel());
         player.seconds(5);

@@ -85,7 +85,8 @@ TEST_CASE("after two wins in a row a player chooses two rewards") {
     }
     Player player(folder);
     player.toTitle();
-    SaveGame->tarrowDataLoaded.disconnect(StageManager->currentStage); // nobody has to choose a device
+    SaveGame->tarrowDataLoaded.disconnect(
+        StageManager->currentStage); // the run loads without the choice of devices
     SaveGame->loadRollingSavegame("multiplayer");
     player.seconds(2);
     REQUIRE(player.reachLevel());

@@ -597,6 +597,29 @@ TEST_CASE("a save in which a team has the same gadget twice continues with both"
     CHECK(warnings.empty());
 }
 
+TEST_CASE("a gadget in the cellar goes on in a run that an earlier version has saved") {
+    TemporaryFolder folder;
+    auto converter = [] { return atKolv<Converter>("Converter*"); };
+    {
+        Miner miner(folder);
+        miner.begin();
+        GameWorld->addUpgrade("converter", "team1");
+        miner.steps(3);
+        Data->apply("team1.inventory.water", 1);
+        CHECK(converter()->use(miner.tarrow(), int(ConversionType::WATER_TO_IRON)));
+        miner.steps(5);
+        miner.leave();
+    }
+    Folder own(folder.path);
+    std::string now = readSealed(own, NEWEST, "").text,
+                older = replaced(now, "/Cellar/Gadgets/", "/Cellar/ContainerRight/");
+    REQUIRE(older != now);
+    writeSealed(own, NEWEST, older, "");
+    Miner miner(folder);
+    REQUIRE(miner.goOn());
+    CHECK(converter()->state == Converter::State::PROCESSING);
+}
+
 TEST_CASE("each object that is saved has the same values after loading") {
     Night night;
     night.start();

@@ -76,7 +76,8 @@ TEST_CASE("a machine may freeze for ten seconds; after twenty it is disconnected
 TEST_CASE("players stay together if all their machines freeze at once for twenty seconds") {
     Wired party(2);
     REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
-    do party.steps(1); // until the host has just sent what nobody can answer before the freeze
+    // The freeze begins just after the host has sent packets, so that these can't be answered before it.
+    do party.steps(1);
     while (party[0].milliseconds() % 1000 >= 17);
     for (auto& game : party.games) game->frame(20);
     party.seconds(3);

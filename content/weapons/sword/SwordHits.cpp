@@ -19,7 +19,6 @@ constexpr double LEAST_CUTTING_FORCE = 0.12, LEAST_FORCE_UNLESS_DEADLY = 0.4;
 constexpr double NEARLY_DEAD_HEALTH = 2;
 constexpr double DAMAGE_TO_SHOTS = 100, REFLECTED_DAMAGE_FACTOR = 2;
 constexpr double FLASH_Y = -24;
-
 } // namespace
 
 void SwordWeapon::strike(double dt) {

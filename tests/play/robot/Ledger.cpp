@@ -107,7 +107,8 @@ Ledger::Sums Ledger::missing() const {
     return known;
 }
 
-// What is missing may only change for a moment, while a drop is absorbed. A condenser makes water of nothing.
+// Compares the ore that has come up with what is left of it. The sums differ for a moment while the Kolv takes a
+// drop in. More water than came up is no fault, as a condenser makes it out of nothing.
 void Ledger::balance() {
     bool isAbsorbing = std::ranges::any_of(Level->drops->drops, [](auto& entry) {
         auto drop = as<Drop>(entry.second.get());

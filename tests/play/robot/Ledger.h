@@ -2,7 +2,7 @@
 // it bought.
 //   Ledger ledger;
 //   game.steps(1), ledger.look();         // after each step in the level
-//   CHECK(ledger.findings == Ids());      // what was lost, paid twice, can't be reached or never ends
+//   CHECK(ledger.findings == Ids());      // each entry names a fault, such as ore that was lost
 #pragma once
 #include "engine/core/Object.h"
 #include "engine/math/Vec2.h"
@@ -21,7 +21,7 @@ private:
     struct Piece {
         Weak<Carryable> body;
         std::string type;
-        double reachedAt = 0;   // when somebody could last take it
+        double reachedAt = 0;   // the last time at which a player could take it, in seconds of the run
         bool isGrabbed = false; // a machine in the mine is taking it
     };
     void find(const std::string& kind, const std::string& what);
